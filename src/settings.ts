@@ -1,0 +1,31 @@
+/** Every value that a site or a maker may change when the app is built for them. */
+
+/** Host of the cloud service: packaged apps and picture addresses use it. Empty means the host that served the app. */
+export const REALSERVER = '';
+
+export const NIMBO_GREENHOUSE_WEB_PROXY_URL = '/fertilizer-api/greenhouse-request';
+export const NIMBO_GREENHOUSE_APP_PROXY_URL = `https://${REALSERVER}/fertilizer-api/greenhouse-request`;
+export const NIMBO_FERTILIZER_WEB_PROXY_URL = '/fertilizer-api/request';
+export const NIMBO_FERTILIZER_APP_PROXY_URL = `https://${REALSERVER}/fertilizer-api/fertilizer-app-request`;
+
+export const NIMBO_GREENHOUSE_SERVICE_NAMESPACE = 'urn:greenhouse-service';
+export const NIMBO_FERTILIZER_SERVICE_NAMESPACE = 'urn:fertilizer-service';
+
+export const DEFAULT_HOUSE_ADDRESS = '192.168.68.200';
+export const DEFAULT_MACHINE_ADDRESS = '192.168.68.201';
+export const HOUSE_PORT = 4000;
+export const MACHINE_PORT = 4005;
+
+/** Path under which the app is served; signing in again starts here. */
+export const ENTRY_PATH = '/pelquincenter';
+
+/** Goes with every history and status request that asks for an authorisation code. */
+export const HISTORY_AUTHCODE = '902413';
+
+/** Users who may register others and manage firmware, in order of their rank. */
+export const PRIVILEGED_USERS: readonly string[] = [];
+
+/** Host for embedded pages of this app. Empty: the page's own host, so that frames share its stores. */
+export const FRAME_HOST = '';
+
+export const COMPANY = { zh: 'Pelquin中心', en: 'Pelquin Center' };
