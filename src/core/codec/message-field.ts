@@ -1,0 +1,90 @@
+import { takeUtf8, utf8Length } from './utf8';
+
+/** Kinds by the number of decimal digits that announce a value's length; FIX announces none. */
+const HEAD_DIGITS = {
+  FIX: 0,
+  LVAR: 1,
+  LLVAR: 2,
+  LLLVAR: 3,
+  LLLLVAR: 4,
+  LLLLLVAR: 5,
+  LLLLLLVAR: 6,
+} as const;
+
+export type FieldKind = keyof typeof HEAD_DIGITS;
+
+export interface UnpackedField {
+  value: string;
+  /** The text behind the field; undefined when it ran out inside the field. */
+  rest: string | undefined;
+}
+
+/**
+ * The definition of one field of a packed message. It holds no value: every exchange packs and reads
+ * values of its own, so none can leak from one message into another.
+ */
+export class MessageField {
+  constructor(
+    readonly kind: FieldKind,
+    /** Characters of a FIX field; most bytes of the others. */
+    readonly length: number,
+    readonly name: string,
+  ) {}
+
+  pack(value = ''): string {
+    return this.kind === 'FIX' ? this.packFix(value) : this.packVar(value);
+  }
+
+  unpack(text: string | undefined): UnpackedField {
+    if (!text) {
+      console.log(`${this.name}未能解析到字段，数据为空`);
+      return { value: '', rest: '' };
+    }
+    return this.kind === 'FIX' ? this.unpackFix(text) : this.unpackVar(text);
+  }
+
+  private packFix(value: string): string {
+    if (value === '') return '0'.repeat(this.length);
+    if (value.length > this.length) console.log(`${this.name}太长，截断`);
+    return value.slice(0, this.length).padEnd(this.length, ' ');
+  }
+
+  private packVar(value: string): string {
+    const digits = HEAD_DIGITS[this.kind];
+    const trimmed = value.trim();
+    const limit = 10 ** digits - 1;
+    const sent = takeUtf8(trimmed, limit);
+    if (sent !== trimmed) console.log(`${this.name}太长，截断`);
+    return String(utf8Length(sent)).padStart(digits, '0') + sent;
+  }
+
+  private unpackFix(text: string): UnpackedField {
+    if (text.length >= this.length) {
+      return { value: text.slice(0, this.length), rest: text.slice(this.length) };
+    }
+    console.log(`${this.name}字段长度不足`);
+    return { value: text, rest: undefined };
+  }
+
+  private unpackVar(text: string): UnpackedField {
+    const digits = HEAD_DIGITS[this.kind];
+    const head = text.slice(0, digits);
+    const body = text.slice(digits);
+    const need = /^\d+$/.test(head) && head.length === digits ? Number(head) : NaN;
+    const value = takeUtf8(body, need || 0);
+    // A value cut short of a character's end means that the length counts into the middle of it:
+    // the whole character belongs to the value.
+    const whole =
+      utf8Length(value) < need ? value + String.fromCodePoint(...codePointAt(body, value.length)) : value;
+    if (!(utf8Length(whole) >= need)) {
+      console.log(`${this.name}字段长度不足, length${utf8Length(text)}, need${head}`);
+      return { value: '', rest: undefined };
+    }
+    return { value: whole, rest: body.slice(whole.length) };
+  }
+}
+
+function codePointAt(text: string, index: number): number[] {
+  const code = text.codePointAt(index);
+  return code === undefined ? [] : [code];
+}
