@@ -1,4 +1,4 @@
-import { takeUtf8, utf8Length } from './utf8';
+import { takeUtf8, utf8End, utf8Length } from './utf8';
 
 /** Kinds by the number of decimal digits that announce a value's length; FIX announces none. */
 const HEAD_DIGITS = {
@@ -70,21 +70,11 @@ export class MessageField {
     const digits = HEAD_DIGITS[this.kind];
     const head = text.slice(0, digits);
     const body = text.slice(digits);
-    const need = /^\d+$/.test(head) && head.length === digits ? Number(head) : NaN;
-    const value = takeUtf8(body, need || 0);
-    // A value cut short of a character's end means that the length counts into the middle of it:
-    // the whole character belongs to the value.
-    const whole =
-      utf8Length(value) < need ? value + String.fromCodePoint(...codePointAt(body, value.length)) : value;
-    if (!(utf8Length(whole) >= need)) {
+    const end = /^\d+$/.test(head) && head.length === digits ? utf8End(body, Number(head)) : -1;
+    if (end < 0) {
       console.log(`${this.name}字段长度不足, length${utf8Length(text)}, need${head}`);
       return { value: '', rest: undefined };
     }
-    return { value: whole, rest: body.slice(whole.length) };
+    return { value: body.slice(0, end), rest: body.slice(end) };
   }
-}
-
-function codePointAt(text: string, index: number): number[] {
-  const code = text.codePointAt(index);
-  return code === undefined ? [] : [code];
 }

@@ -1,25 +1,38 @@
 const encoder = new TextEncoder();
 
+function bytesOf(code: number): number {
+  return code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4;
+}
+
 export function utf8Length(text: string): number {
   let bytes = 0;
-  for (const character of text) {
-    const code = character.codePointAt(0) ?? 0;
-    bytes += code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4;
-  }
+  for (const character of text) bytes += bytesOf(character.codePointAt(0) ?? 0);
   return bytes;
 }
 
 /** The longest start of the text that fits the bytes; never half a character. */
 export function takeUtf8(text: string, bytes: number): string {
-  if (utf8Length(text) <= bytes) return text;
-  let used = 0;
+  let left = bytes;
   let end = 0;
   for (const character of text) {
-    used += utf8Length(character);
-    if (used > bytes) break;
+    left -= bytesOf(character.codePointAt(0) ?? 0);
+    if (left < 0) break;
     end += character.length;
   }
   return text.slice(0, end);
+}
+
+/** Where the first `bytes` bytes end, counting a character that straddles the end whole; -1 for a shorter text. */
+export function utf8End(text: string, bytes: number): number {
+  let left = bytes;
+  let end = 0;
+  if (left === 0) return 0;
+  for (const character of text) {
+    left -= bytesOf(character.codePointAt(0) ?? 0);
+    end += character.length;
+    if (left <= 0) return end;
+  }
+  return -1;
 }
 
 export function utf8Bytes(text: string): Uint8Array {
