@@ -1,4 +1,5 @@
 import { unzlibSync, zlibSync } from 'fflate';
+import { base64ToBytes, bytesToBase64 } from './base64';
 import { utf8Bytes } from './utf8';
 
 /** UTF-8, then a zlib stream, then Base64: how large files travel. */
@@ -16,16 +17,4 @@ export function inflateBase64(text: string): Uint8Array {
     throw new Error(BAD_ZLIB_HEADER);
   }
   return unzlibSync(bytes);
-}
-
-export function bytesToBase64(bytes: Uint8Array): string {
-  let binary = '';
-  for (let i = 0; i < bytes.length; i += 0x8000) {
-    binary += String.fromCharCode(...bytes.subarray(i, i + 0x8000));
-  }
-  return btoa(binary);
-}
-
-export function base64ToBytes(text: string): Uint8Array {
-  return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 }

@@ -1,9 +1,9 @@
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { pbkdf2 } from '@noble/hashes/pbkdf2.js';
-import { randomBytes } from '@noble/hashes/utils.js';
 import { sha256 } from '@noble/hashes/sha2.js';
-import { base64ToBytes, bytesToBase64 } from '../codec/zlib-base64';
+import { randomBytes } from '@noble/hashes/utils.js';
 import { utf8Bytes } from '../codec/utf8';
+import { base64ToBytes, bytesToBase64 } from '../codec/base64';
 
 const NONCE_BYTES = 24;
 /** Enough to slow guessing, few enough for a cheap phone: this runs at every sign-in. */
@@ -11,19 +11,40 @@ const ROUNDS = 2000;
 
 /** Printable text without "^" or "#", so that it passes through device files unchanged. */
 export function encrypt(text: string, key: string): string {
+  return sealBytes(text, (nonce) => deriveKey(key, nonce));
+}
+
+/** Throws when the text was altered or belongs to another key. */
+export function decrypt(text: string, key: string): string {
+  return openBytes(text, (nonce) => deriveKey(key, nonce));
+}
+
+/** The same under a random key of full strength, which needs no slowing down. */
+export function seal(text: string, key: string): string {
+  return sealBytes(text, () => base64ToBytes(key));
+}
+
+export function open(text: string, key: string): string {
+  return openBytes(text, () => base64ToBytes(key));
+}
+
+export function newKey(): string {
+  return bytesToBase64(randomBytes(32));
+}
+
+function sealBytes(text: string, keyFor: (nonce: Uint8Array) => Uint8Array): string {
   const nonce = randomBytes(NONCE_BYTES);
-  const sealed = xchacha20poly1305(deriveKey(key, nonce), nonce).encrypt(utf8Bytes(text));
+  const sealed = xchacha20poly1305(keyFor(nonce), nonce).encrypt(utf8Bytes(text));
   const whole = new Uint8Array(nonce.length + sealed.length);
   whole.set(nonce);
   whole.set(sealed, nonce.length);
   return bytesToBase64(whole);
 }
 
-/** Throws when the text was altered or belongs to another key. */
-export function decrypt(text: string, key: string): string {
+function openBytes(text: string, keyFor: (nonce: Uint8Array) => Uint8Array): string {
   const whole = base64ToBytes(text);
   const nonce = whole.subarray(0, NONCE_BYTES);
-  const plain = xchacha20poly1305(deriveKey(key, nonce), nonce).decrypt(whole.subarray(NONCE_BYTES));
+  const plain = xchacha20poly1305(keyFor(nonce), nonce).decrypt(whole.subarray(NONCE_BYTES));
   return new TextDecoder().decode(plain);
 }
 

@@ -12,7 +12,11 @@ function escapeSoapValue(value: string): string {
 }
 
 /** With a series the message goes to that site's device, without one to the cloud service itself. */
-export function createNimboSoapEnvelope(message: string, series: string, namespace: string): string {
+export function createNimboSoapEnvelope(
+  message: string,
+  series: string,
+  namespace: string,
+): string {
   const args = series.trim() === '' ? [message] : [series, message];
   const operation = args.length === 1 ? 'mob:request' : 'mob:requestRemote';
   const values = args.map((value, i) => `<arg${i}>${escapeSoapValue(value)}</arg${i}>`).join('');

@@ -1,0 +1,58 @@
+import { ParamMap, Params } from '@angular/router';
+
+/** The site and zone that a page works on: what travels from page to page in the address. */
+export interface DeviceQuery {
+  address: string;
+  series: string;
+  /** The device's user. */
+  usercode: string;
+  /** The zone within a greenhouse controller. */
+  serial: string;
+  name: string;
+  /** The site's type; the fertigation pages use it for the machine's view. */
+  type: string;
+  /** The device is reached on the local network. */
+  local: boolean;
+}
+
+export function readDeviceQuery(params: ParamMap): DeviceQuery {
+  const text = (key: string) => params.get(key) ?? '';
+  return {
+    address: text('address'),
+    series: text('series'),
+    usercode: text('usercode'),
+    serial: text('serial'),
+    name: text('name'),
+    type: text('type'),
+    local: text('local') === '1',
+  };
+}
+
+/** The query parameters that open another page for the same device. */
+export function deviceQueryParams({ local, ...device }: DeviceQuery): Params {
+  return local ? { ...device, local: '1' } : device;
+}
+
+/**
+ * The device last opened, for pages and services that run without a query. All tabs and frames share
+ * it: a page that sends by it writes it right before each send.
+ */
+export const selectedDevice = {
+  read(): Pick<DeviceQuery, 'address' | 'series' | 'serial' | 'name' | 'usercode' | 'type'> {
+    const text = (key: string) => localStorage.getItem(`dev_${key}`) ?? '';
+    return {
+      address: text('address'),
+      series: text('series'),
+      serial: text('serial'),
+      name: text('name'),
+      usercode: text('usercode'),
+      type: text('type'),
+    };
+  },
+  write(device: DeviceQuery): void {
+    for (const key of ['address', 'series', 'serial', 'name', 'usercode', 'type'] as const) {
+      localStorage.setItem(`dev_${key}`, device[key]);
+    }
+    localStorage.setItem('dev_user', device.usercode);
+  },
+};
