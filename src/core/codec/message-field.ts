@@ -54,7 +54,11 @@ export class MessageField {
     const trimmed = value.trim();
     const limit = 10 ** digits - 1;
     const sent = takeUtf8(trimmed, limit);
-    if (sent !== trimmed) console.log(`${this.name}太长，截断`);
+    if (sent !== trimmed) {
+      // A name or a file sent shortened would name or become another one.
+      if (digits > 1) throw `${this.name}太长，未发送`;
+      console.log(`${this.name}太长，截断`);
+    }
     return String(utf8Length(sent)).padStart(digits, '0') + sent;
   }
 

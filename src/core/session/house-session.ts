@@ -1,7 +1,7 @@
-import { Injectable, Signal, signal } from '@angular/core';
+import { Injectable, signal } from '@angular/core';
 import { DeviceQuery } from './device-query';
 import { PropertyStore } from './property-store';
-import { isTextList, isTextRecord, readStoredJson } from './stored-json';
+import { StoredBySeries, isTextList, isTextRecord } from './stored-by-series';
 import { VISITOR, userTypeOf } from './user-types';
 
 /** The device that the user works on, as text fields mirrored in session storage. */
@@ -40,10 +40,10 @@ export class HouseSession {
   readonly runtimeProperties = signal<ReadonlyMap<string, string>>(new Map());
 
   private readonly device = signal<DeviceSession>(NO_DEVICE);
-  private readonly relayNames = storedList('arr');
-  private readonly deviceNames = storedList('device');
-  private readonly variables = signal<Record<string, string> | undefined>(undefined);
-  private readonly valves = new Map<string, Record<string, string>>();
+  private readonly relayNames = new StoredBySeries('arr', isTextList, []);
+  private readonly deviceNames = new StoredBySeries('device', isTextList, []);
+  private readonly variables = new StoredBySeries('vars', isTextRecord, {});
+  private readonly valveNames = new StoredBySeries('valves', isTextRecord, {});
 
   getDevseSsion(): DeviceSession {
     return this.device();
@@ -63,60 +63,39 @@ export class HouseSession {
     return userTypeOf(series) === VISITOR;
   }
 
-  /** The controller's 32 relay names. */
+  /** The current controller's 32 relay names; empty until they are loaded. */
   getSwichName(): readonly string[] {
-    return this.relayNames.names();
+    return this.relayNames.get(this.device().series);
   }
 
   setSwichName(names: readonly string[]): void {
-    this.relayNames.store(names);
+    this.relayNames.set(this.device().series, names);
   }
 
-  /** The controller's 32 device names. */
+  /** The current controller's 32 device names. */
   getDeviceName(): readonly string[] {
-    return this.deviceNames.names();
+    return this.deviceNames.get(this.device().series);
   }
 
   setDeviceName(names: readonly string[]): void {
-    this.deviceNames.store(names);
+    this.deviceNames.set(this.device().series, names);
   }
 
-  /** Display texts of the variables that screens show, by variable id. */
+  /** Display texts of the variables that the current device's screens show, by variable id. */
   getVars(): Readonly<Record<string, string>> {
-    return this.variables() ?? readStoredJson(sessionStorage, 'vars', isTextRecord) ?? {};
+    return this.variables.get(this.device().series);
   }
 
-  setVars(vars: Record<string, string>): void {
-    sessionStorage.setItem('vars', JSON.stringify(vars));
-    this.variables.set(vars);
+  setVars(vars: Readonly<Record<string, string>>): void {
+    this.variables.set(this.device().series, vars);
   }
 
   /** Valve names of one fertigation machine, by "board_index". */
   getValvesName(series: string): Readonly<Record<string, string>> {
-    let names = this.valves.get(series);
-    if (!names) {
-      names = readStoredJson(sessionStorage, `valves${series}`, isTextRecord) ?? {};
-      this.valves.set(series, names);
-    }
-    return names;
+    return this.valveNames.get(series);
   }
 
-  setValvesName(names: Record<string, string>, series: string): void {
-    this.valves.set(series, names);
-    sessionStorage.setItem(`valves${series}`, JSON.stringify(names));
+  setValvesName(names: Readonly<Record<string, string>>, series: string): void {
+    this.valveNames.set(series, names);
   }
-}
-
-function storedList(key: string): {
-  names: Signal<readonly string[]>;
-  store(names: readonly string[]): void;
-} {
-  const names = signal<readonly string[]>(readStoredJson(sessionStorage, key, isTextList) ?? []);
-  return {
-    names: names.asReadonly(),
-    store: (list) => {
-      sessionStorage.setItem(key, JSON.stringify(list));
-      names.set([...list]);
-    },
-  };
 }

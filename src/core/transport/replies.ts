@@ -1,3 +1,5 @@
+import { utf8Length } from '../codec/utf8';
+
 /** Replies of devices and of the cloud, reduced to the forms that the app tells apart. */
 
 export const RELOGIN = 'error:relogin';
@@ -36,4 +38,14 @@ function isSanitizedError(text: string): boolean {
 export function parseXml(text: string): Document | undefined {
   const document = new DOMParser().parseFromString(text, 'text/xml');
   return document.getElementsByTagName('parsererror').length > 0 ? undefined : document;
+}
+
+/**
+ * The head before a file's text: up to two lead characters, the message code and the length of what
+ * follows. A text that merely begins with such digits keeps them.
+ */
+export function withoutFileHead(reply: string): string {
+  const head = /^[^]{0,2}?010(\d{6})/.exec(reply);
+  const text = reply.slice(head?.[0].length ?? 0);
+  return head && utf8Length(text) === Number(head[1]) ? text : reply;
 }

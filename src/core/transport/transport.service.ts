@@ -19,6 +19,7 @@ import {
   parseLocalHouseResponse,
   sanitizeBusinessResponse,
   unwrapHouseContent,
+  withoutFileHead,
 } from './replies';
 import { isPackagedApp, localDeviceAddress, serverMode } from './server-mode';
 import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './soap';
@@ -85,7 +86,7 @@ export class TransportService {
     return answer.text;
   }
 
-  /** Reads a file on the greenhouse channel and removes every "^". */
+  /** Reads a file on the greenhouse channel; its head and every "^" are removed. */
   async requestAndCutCaret(message: string, series?: string): Promise<string> {
     const answer =
       serverMode() === 'cloud'
@@ -94,7 +95,7 @@ export class TransportService {
             series,
             credentials: false,
           });
-    return answer.text.replace(/\^/g, '');
+    return withoutFileHead(answer.text).replace(/\^/g, '');
   }
 
   cancelRequestGroup(group: string): void {

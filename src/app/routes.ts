@@ -1,0 +1,57 @@
+import { Route, Routes } from '@angular/router';
+
+/** A page whose room is not built yet. */
+function inPreparation(path: string): Route {
+  return {
+    path,
+    loadChildren: () => import('@core/ui/in-preparation.module').then((m) => m.InPreparationModule),
+  };
+}
+
+export const routes: Routes = [
+  { ...inPreparation(''), pathMatch: 'full' },
+  inPreparation('login'),
+  inPreparation('home-page'),
+  inPreparation('auto-config'),
+  inPreparation('auto-config2'),
+  inPreparation('manual-command'),
+  inPreparation('half-auto'),
+  inPreparation('house-report-menu'),
+  inPreparation('change-password'),
+  inPreparation('manage-houses'),
+  inPreparation('add-user'),
+  inPreparation('reset-user'),
+  inPreparation('fertilizer'),
+  inPreparation('user-view'),
+  inPreparation('desktop'),
+  inPreparation('system-config'),
+  inPreparation('set-net'),
+  inPreparation('line-chart'),
+  inPreparation('pie-chart'),
+  inPreparation('column-chart'),
+  inPreparation('instrument-chart'),
+  inPreparation('module-chart'),
+  inPreparation('house-detail'),
+  inPreparation('house-parameter'),
+  inPreparation('store'),
+  inPreparation('deliver'),
+  inPreparation('inquery'),
+  inPreparation('parameter'),
+  inPreparation('locale-devices'),
+  inPreparation('sms-config'),
+  {
+    path: 'wendix',
+    loadChildren: () => import('./placeholders/wendix.module').then((m) => m.WendixPageModule),
+  },
+  inPreparation('version'),
+  {
+    path: 'show',
+    loadChildren: () => import('./placeholders/show.module').then((m) => m.ShowPageModule),
+  },
+  inPreparation('set-led-head'),
+  inPreparation('new-desktop'),
+  inPreparation('house-chart'),
+  inPreparation('disable-switcher'),
+  inPreparation('update-switch-name'),
+  inPreparation('sensor-report'),
+];

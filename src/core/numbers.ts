@@ -1,0 +1,31 @@
+/** Numbers as the devices keep them: decimal text, scaled to whole steps. */
+
+/** A typed number; undefined for anything that is not wholly one. */
+export function parseNumber(text: string | number | null | undefined): number | undefined {
+  const trimmed = String(text ?? '').trim();
+  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(trimmed) ? Number(trimmed) : undefined;
+}
+
+/** 0.07 becomes "7" at a scale of 100, never "7.000000000000001"; undefined for what is no number. */
+export function toScaled(
+  text: string | number | null | undefined,
+  scale: number,
+): string | undefined {
+  const value = parseNumber(text);
+  return value === undefined ? undefined : plain(value * scale);
+}
+
+/** "255" shows as "25.5" at a scale of 10; what is no number shows as nothing. */
+export function fromScaled(text: string | number | null | undefined, scale: number): string {
+  const value = parseNumber(text);
+  return value === undefined ? '' : plain(value / scale);
+}
+
+/** Without the noise of binary fractions and without an exponent. */
+function plain(value: number): string {
+  const rounded = Number(value.toPrecision(12));
+  return (Object.is(rounded, -0) ? 0 : rounded).toLocaleString('en', {
+    useGrouping: false,
+    maximumFractionDigits: 12,
+  });
+}

@@ -1,0 +1,67 @@
+/**
+ * Repeated questions to one device: one timer, one request in flight, and no reply taken that belongs
+ * to an earlier start. A page starts it on entry and stops it when it is left or destroyed.
+ */
+export class Polling<T> {
+  private timer?: ReturnType<typeof setTimeout>;
+  private round = 0;
+  private asking = false;
+
+  constructor(
+    private readonly options: {
+      everyMs: number;
+      ask: () => Promise<T>;
+      take: (reply: T) => void;
+      fail?: (failure: unknown) => void;
+    },
+  ) {}
+
+  /** Asks at once, then `everyMs` after each question began, or as soon as a slower reply is in. */
+  start(): void {
+    this.stop();
+    void this.run(this.round);
+  }
+
+  stop(): void {
+    this.round++;
+    this.asking = false;
+    clearTimeout(this.timer);
+  }
+
+  get isAsking(): boolean {
+    return this.asking;
+  }
+
+  private async run(round: number): Promise<void> {
+    const { everyMs, ask, take, fail } = this.options;
+    const due = Date.now() + everyMs;
+    this.asking = true;
+    try {
+      const reply = await ask();
+      if (round !== this.round) return;
+      take(reply);
+    } catch (failure) {
+      if (round !== this.round) return;
+      fail?.(failure);
+    }
+    // Taking the reply may have stopped or restarted the polling.
+    if (round !== this.round) return;
+    this.asking = false;
+    this.timer = setTimeout(() => void this.run(round), Math.max(0, due - Date.now()));
+  }
+}
+
+/** Of several questions under way only the newest may answer: `const isCurrent = latest.next()`. */
+export class Latest {
+  private newest = 0;
+
+  next(): () => boolean {
+    const mine = ++this.newest;
+    return () => mine === this.newest;
+  }
+
+  /** Drops every answer still to come. */
+  cancel(): void {
+    this.newest++;
+  }
+}

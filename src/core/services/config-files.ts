@@ -1,0 +1,145 @@
+import { Injectable, inject } from '@angular/core';
+import { parseCaretText } from '../codec/caret-text';
+import { FieldCatalog } from '../codec/field-catalog';
+import { isErrorReply, packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { inflateBase64, toZlibBase64 } from '../codec/zlib-base64';
+import { HouseSession } from '../session/house-session';
+import { withoutFileHead } from '../transport/replies';
+import { serverMode } from '../transport/server-mode';
+import { TransportService } from '../transport/transport.service';
+import { ProgressOverlay } from '../ui/progress-overlay';
+import { decodeScreenText } from './screen-text';
+
+/** The lead character, "010" and the six digits of the length. */
+const HEAD_LENGTH = 10;
+
+/** The cloud keeps this file compressed and is asked for it so. */
+const COMPRESSED_FILE = 'config/ui/main.json';
+
+/** Reads files of a controller; without a series, those that the cloud keeps for a user. */
+@Injectable()
+export class ConfigFileQueryService {
+  private readonly transport = inject(TransportService);
+
+  /** The file's text; empty when there is no such file. */
+  async query(series: string, serial: string, path: string): Promise<string> {
+    const compressed = serverMode() === 'cloud' && path === COMPRESSED_FILE;
+    const message = readMessage(serial, path) + (compressed ? 'CM' : '');
+    let reply = await this.transport.request(message, { series });
+    if (isErrorReply(reply)) throw reply;
+    if (compressed) reply = decodeScreenText(inflateBase64(reply));
+    return reply.slice(HEAD_LENGTH);
+  }
+
+  /** A day's history, whose reply may begin with two lead characters. */
+  async queryCompress(series: string, serial: string, path: string): Promise<string> {
+    const reply = await this.transport.request(readMessage(serial, path), { series });
+    if (isErrorReply(reply)) throw reply;
+    return withoutFileHead(reply);
+  }
+
+  /** An XML or flag file, without its line breaks. */
+  queryXml(series: string, serial: string, path: string): Promise<string> {
+    const unique = String(Math.floor(Math.random() * 1e9));
+    return this.transport.requestAndCutCaret(readMessage(serial, path, unique), series);
+  }
+}
+
+function readMessage(serial: string, path: string, unique = ''): string {
+  return packMessage(
+    '010',
+    [FieldCatalog.serial, serial],
+    [FieldCatalog.config_name, path],
+    [FieldCatalog.ldata, unique],
+  );
+}
+
+/** Reads the run states of a zone's tasks into the session. */
+@Injectable()
+export class RuntimePropertiesQueryService {
+  private readonly transport = inject(TransportService);
+  private readonly session = inject(HouseSession);
+
+  async query(series: string, serial: string): Promise<void> {
+    const path = `runtime/${serial}.properties`;
+    const message = packMessage(
+      '010',
+      [FieldCatalog.serial, serial],
+      [FieldCatalog.config_name, path],
+    );
+    const reply = await this.transport.request(message, { series });
+    const { values } = unpackFields(replyBody(reply), {
+      messageCode: FieldCatalog.messageCode,
+      text: FieldCatalog.lllllldata,
+    });
+    this.session.runtimeProperties.set(parseCaretText(values.text));
+  }
+}
+
+/** Writes a controller's configuration file, compressed where the controller takes that. */
+@Injectable()
+export class ConfigUploadService {
+  private readonly transport = inject(TransportService);
+  private readonly overlay = inject(ProgressOverlay);
+
+  /** Resolves with the controller's answer: "Sok" when it took the file, else its reason. */
+  update(
+    series: string,
+    serial: string,
+    usercode: string,
+    text: string,
+    fileName = '',
+  ): Promise<string> {
+    const path = fileName.trim() || `config/auto/${serial}.properties`;
+    const pack = (code: string) =>
+      packMessage(
+        code,
+        [FieldCatalog.serial, serial],
+        [FieldCatalog.lllllldata, text],
+        [FieldCatalog.config_name, path],
+        [FieldCatalog.type, '1'],
+        [FieldCatalog.usercode, usercode],
+      );
+    return this.overlay.during('检查能否压缩', async (show) => {
+      const plain = pack('011');
+      const probe = await this.transport.request('317', { series }).catch(() => undefined);
+      if (probe !== undefined && !isErrorReply(probe)) {
+        show('检查成功,正在压缩上传...');
+        return this.send(`316${toZlibBase64(pack('316'))}`, series, '压缩提交失败:');
+      }
+      show(
+        probe === undefined
+          ? '不能压缩，正在普通上传，建议联系供应商升级后台系统'
+          : '不能压缩，正在进行普通上传，建议联系供应商升级后台系统',
+      );
+      return this.send(plain, series, '提交失败:');
+    });
+  }
+
+  private send(message: string, series: string, failure: string): Promise<string> {
+    return this.transport.request(message, { series }).catch((error) => {
+      throw failure + error;
+    });
+  }
+}
+
+/** Writes any other file to a controller; without a series, to the cloud. */
+@Injectable()
+export class ConfigFileUpdateService {
+  private readonly transport = inject(TransportService);
+
+  /** Resolves with the response code: "00" written, "05" received incompletely. */
+  async update(series: string, usercode: string, path: string, text: string): Promise<string> {
+    const message = packMessage(
+      '020',
+      [FieldCatalog.usercode, usercode],
+      [FieldCatalog.config_name, path],
+      [FieldCatalog.lllllldata, text],
+    );
+    const reply = await this.transport.request(message, { series });
+    return unpackFields(replyBody(reply), {
+      messageCode: FieldCatalog.messageCode,
+      responseCode: FieldCatalog.responseCode,
+    }).values.responseCode;
+  }
+}

@@ -1,0 +1,216 @@
+import { Injectable, inject } from '@angular/core';
+import { FieldCatalog as F } from '../codec/field-catalog';
+import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { TransportService } from '../transport/transport.service';
+
+/** Commands and queries that configuration pages send by themselves, outside the file's upload. */
+
+const codeReply = { messageCode: F.messageCode, responseCode: F.responseCode };
+
+export interface WaterJob {
+  /** Which job of the day it is. */
+  number: string;
+  /** `HH:mm:ss` */
+  start: string;
+  end: string;
+}
+
+/** The day's job, or the days (`yyyyMMdd`) on which the valve has one. */
+export type WaterJobReply = { job: WaterJob } | { days: string[] };
+
+export function readWaterJob(reply: string): WaterJobReply {
+  const [first = '', second = '', third = ''] = reply.split('^');
+  const start = third.split('.start=')[1];
+  if (start) {
+    const end = first.split('.end=')[1] ?? '';
+    return { job: { number: second.split('.size=')[1] ?? '1', start, end } };
+  }
+  return { days: reply.slice(10).match(/\d{8}/g) ?? [] };
+}
+
+@Injectable()
+export class WaterJobQueryService {
+  private readonly transport = inject(TransportService);
+
+  async query(series: string, serial: string, valve: string, day: string): Promise<WaterJobReply> {
+    const message = packMessage('013', [F.serial, serial], [F.water_code, valve], [F.date8, day]);
+    const reply = await this.transport.request(message, { series });
+    replyBody(reply);
+    return readWaterJob(reply);
+  }
+}
+
+/** What a job message does with the jobs of a valve. */
+export const WATER_JOB_OPERATION = {
+  add: '1',
+  delete: '2',
+  postpone: '3',
+  copy: '4',
+  clearLater: '5',
+} as const;
+
+export type WaterJobOperation = keyof typeof WATER_JOB_OPERATION;
+
+@Injectable()
+export class WaterJobUpdateService {
+  private readonly transport = inject(TransportService);
+
+  /** Resolves with the response code. `period` and `copies` belong to copying. */
+  async update(
+    series: string,
+    serial: string,
+    valve: string,
+    day: string,
+    job: ReadonlyMap<string, string>,
+    operation: WaterJobOperation,
+    period = '0',
+    copies = '0',
+  ): Promise<string> {
+    const text = [...job]
+      .filter(([key]) => key !== 'job.days')
+      .map(([key, value]) => `${key}=${value}`)
+      .join('^');
+    const message = packMessage(
+      '014',
+      [F.serial, serial],
+      [F.water_code, valve],
+      [F.date8, day],
+      [F.lllldata, text],
+      [F.type, WATER_JOB_OPERATION[operation]],
+      [F.period, period],
+      [F.copyTimes, copies],
+    );
+    const reply = await this.transport.request(message, { series });
+    return unpackFields(replyBody(reply), codeReply).values.responseCode;
+  }
+}
+
+/** Stops or resets a condition task. */
+@Injectable()
+export class TaskControlService {
+  private readonly transport = inject(TransportService);
+
+  /** Resolves with the code, and with the controller's reason when that is not "00". */
+  async update(
+    series: string,
+    serial: string,
+    task: number,
+    action: 'stop' | 'reset',
+  ): Promise<{ responseCode: string; reason: string }> {
+    const message = packMessage(
+      '017',
+      [F.serial, serial],
+      [F.taskid, task],
+      [F.option, action === 'stop' ? '1' : '0'],
+    );
+    const body = replyBody(await this.transport.request(message, { series }));
+    const { responseCode } = unpackFields(body, codeReply).values;
+    return { responseCode, reason: responseCode === '00' ? '' : body.slice(9) };
+  }
+}
+
+/** Today's light sum in micromoles; the controller has one sensor, whatever the zone. */
+@Injectable()
+export class LightSumQueryService {
+  private readonly transport = inject(TransportService);
+
+  async select_umol(series: string, option = '1'): Promise<string> {
+    const message = packMessage('050', [F.serial, '1'], [F.option, option]);
+    const reply = await this.transport.request(message, { series });
+    const fields = { ...codeReply, sum: F.sum_umol };
+    return unpackFields(replyBody(reply), fields).values.sum;
+  }
+}
+
+export interface AirConditioner {
+  address: string;
+  /** Its control number in the configuration. */
+  control: string;
+  temperature: string;
+  wind: string;
+}
+
+@Injectable()
+export class AirConditionerCommandService {
+  private readonly transport = inject(TransportService);
+
+  /** Resolves with the response code. */
+  async send(series: string, start: boolean, conditioner: AirConditioner): Promise<string> {
+    const message = packMessage(
+      '307',
+      [F.control_type, start ? '1' : '0'],
+      [F.ldata, conditioner.address],
+      [F.serial, conditioner.control],
+      [F.temprature, conditioner.temperature],
+      [F.wind_speed, conditioner.wind],
+    );
+    const reply = await this.transport.request(message, { series });
+    return unpackFields(replyBody(reply), codeReply).values.responseCode;
+  }
+}
+
+/** State of one infrared controller, in its own codes. */
+export interface IrAcStatus {
+  address: string;
+  /** 0 automatic, 1 on by hand, 2 off by hand */
+  status: string;
+  /** 0 automatic, 1 cooling, 2 heating, 3 drying, 4 fan */
+  mode: string;
+  temperature: string;
+  /** 0 automatic, 1 low, 2 medium, 3 high */
+  wind: string;
+  power: string;
+  /** Empty while there is none. */
+  fault: string;
+}
+
+export function readIrAcStatus(body: string): IrAcStatus[] {
+  return body
+    .split('#')
+    .slice(2)
+    .filter((item) => item !== '')
+    .map((item) => {
+      const [
+        address = '',
+        status = '',
+        mode = '',
+        temperature = '',
+        wind = '',
+        power = '',
+        flag = '',
+        text = '',
+      ] = item.split(',');
+      const fault = flag === '' || flag === '0' ? '' : text || flag;
+      return { address, status, mode, temperature, wind, power, fault };
+    });
+}
+
+@Injectable()
+export class IrAcStatusQueryService {
+  private readonly transport = inject(TransportService);
+
+  async queryDevStatus(series: string, addresses: readonly string[]): Promise<IrAcStatus[]> {
+    const message = `318#${addresses.map((address) => `${address}#`).join('')}`;
+    return readIrAcStatus(replyBody(await this.transport.request(message, { series })));
+  }
+}
+
+@Injectable()
+export class IrAcCommandService {
+  private readonly transport = inject(TransportService);
+
+  /** Commands: "0" automatic, "1" on, "2" off. Resolves when accepted; rejects with the reason. */
+  async command(
+    series: string,
+    address: string,
+    command: '0' | '1' | '2',
+    mode = '0',
+    temperature = '0',
+    wind = '0',
+  ): Promise<void> {
+    const message = `319#${[address, command, mode, temperature, wind].join('#')}#`;
+    const body = replyBody(await this.transport.request(message, { series }));
+    const [, code, reason = ''] = body.split('#');
+    if (code !== '00') throw reason;
+  }
+}

@@ -1,0 +1,146 @@
+import { Injectable, inject } from '@angular/core';
+import { FieldCatalog } from '../codec/field-catalog';
+import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { CredentialStore } from '../session/credential-store';
+import { SiteRecord, isFertilizer, isGreenhouse, readSiteList } from '../session/site-list';
+import { rememberUserType } from '../session/user-types';
+import { serverMode } from '../transport/server-mode';
+import { TransportService } from '../transport/transport.service';
+import { dayNumber, inDays, sameDayNextMonth } from './sign-in-dates';
+
+/** What a device answers to a sign-in; "00" is accepted. */
+export interface SignInReply {
+  responseCode: string;
+  usertype: string;
+  /** Which kind of fertigation machine it is; "0" for all other devices. */
+  fertilizerType: string;
+}
+
+const reply = {
+  messageCode: FieldCatalog.messageCode,
+  responseCode: FieldCatalog.responseCode,
+  usertype: FieldCatalog.usertype,
+  housetype: FieldCatalog.housetype,
+  houseid: FieldCatalog.houseid,
+  unused: FieldCatalog.onebyte0,
+};
+
+export function readSignInReply(body: string): SignInReply {
+  const { values, rest } = unpackFields(body, reply);
+  const machine = rest && unpackFields(rest, { type: FieldCatalog.lllldata }).values.type;
+  return {
+    responseCode: values.responseCode,
+    usertype: values.usertype,
+    fertilizerType: machine || '0',
+  };
+}
+
+function signInMessage(user: string, password: string): string {
+  return packMessage('040', [FieldCatalog.usercode, user], [FieldCatalog.userpsswd, password]);
+}
+
+/** Asks the greenhouse controller of the local network to accept the user. */
+@Injectable()
+export class LocalHouseLoginService {
+  private readonly transport = inject(TransportService);
+
+  async login(user: string, password: string, timeoutMs?: number): Promise<SignInReply> {
+    const answer = await this.transport.request(signInMessage(user, password), { timeoutMs });
+    return readSignInReply(replyBody(answer));
+  }
+}
+
+/** Signs in to fertigation machines; for those of the site list it also tells whether they are there. */
+@Injectable()
+export class FertilizerLoginService {
+  private readonly transport = inject(TransportService);
+
+  /** The machine of the local network. */
+  loginlocal(user: string, password: string, timeoutMs?: number): Promise<SignInReply> {
+    return this.send(user, password, { timeoutMs });
+  }
+
+  /** Any reply means that the machine is there, whatever its response code. */
+  async query(
+    site: Pick<SiteRecord, 'series' | 'user' | 'password'>,
+    group?: string,
+    timeoutMs?: number,
+  ): Promise<SignInReply> {
+    const { series } = site;
+    const answer = await this.send(site.user, site.password, { series, group, timeoutMs });
+    if (answer.responseCode === '00') rememberUserType(series, answer.usertype);
+    return answer;
+  }
+
+  private async send(
+    user: string,
+    password: string,
+    options: { series?: string; group?: string | undefined; timeoutMs?: number | undefined },
+  ): Promise<SignInReply> {
+    const answer = await this.transport.requestFertilizer(signInMessage(user, password), options);
+    return readSignInReply(replyBody(answer));
+  }
+}
+
+const MACHINE_TIMEOUT_MS = 10_000;
+
+/** Signs in to the devices of the site list and remembers until which day that counts. */
+@Injectable()
+export class DeviceAuthService {
+  private readonly transport = inject(TransportService);
+  private readonly credentials = inject(CredentialStore);
+
+  /** True while the last sign-in holds; a local device was signed in to on the login page. */
+  checkDeviceAuth(series: string): boolean {
+    if (serverMode() !== 'cloud') return true;
+    const until = localStorage.getItem(series);
+    return !!until && until !== 'null' && dayNumber(new Date()) <= Number(until);
+  }
+
+  /** Signs in with the user and password that the site list holds. Rejects with a text. */
+  async loginDevice(series: string, type: string, group?: string): Promise<void> {
+    const { user, password } = await this.siteOf(series);
+    await this.loginDeviceWithUser(series, type, user, password, group);
+  }
+
+  /** The same for a user of the caller's; without a password the site list's is taken. */
+  async loginDevice2(series: string, type: string, user: string, password?: string): Promise<void> {
+    const known = password ?? (await this.siteOf(series)).password;
+    await this.loginDeviceWithUser(series, type, user, known);
+    remember(series, sameDayNextMonth(new Date()));
+  }
+
+  async loginDeviceWithUser(
+    series: string,
+    type: string,
+    user: string,
+    password: string,
+    group?: string,
+  ): Promise<void> {
+    const message = signInMessage(user, password);
+    let answer: string;
+    if (isGreenhouse(type)) {
+      answer = await this.transport.request(message, { series, group });
+    } else if (isFertilizer(type)) {
+      const timeoutMs = MACHINE_TIMEOUT_MS;
+      answer = await this.transport.requestFertilizer(message, { series, group, timeoutMs });
+    } else {
+      throw `该类型的设备不能签到:${type}`;
+    }
+    const { responseCode, usertype } = readSignInReply(replyBody(answer));
+    if (responseCode !== '00') throw `签到失败,code=${responseCode}`;
+    rememberUserType(series, usertype);
+    remember(series, inDays(new Date(), 60));
+  }
+
+  private async siteOf(series: string): Promise<SiteRecord> {
+    const sites = readSiteList((await this.credentials.get('houses')) ?? '');
+    const site = sites.filter((candidate) => candidate.series === series).at(-1);
+    if (!site) throw `no machine[${series}] configed!`;
+    return site;
+  }
+}
+
+function remember(series: string, until: number): void {
+  localStorage.setItem(series, String(until));
+}

@@ -1,0 +1,51 @@
+import { Injectable, inject } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { common } from '../i18n/common';
+import { textsOf } from '../i18n/language';
+
+/** How pages tell the user something. All texts are shown as text; a line break breaks the line. */
+@Injectable({ providedIn: 'root' })
+export class AlertToastPresenter {
+  private readonly alerts = inject(AlertController);
+  private readonly toasts = inject(ToastController);
+
+  /** A notice with one button; done as soon as it is on screen. */
+  async mention(header: string, message: string): Promise<void> {
+    const alert = await this.alerts.create({ header, message, buttons: [textsOf(common).OK] });
+    await alert.present();
+  }
+
+  /** A question; false for Cancel and for a dialog closed in any other way. */
+  async OkCancel(header: string, message: string): Promise<boolean> {
+    const { OK, cancel } = textsOf(common);
+    const alert = await this.alerts.create({
+      header,
+      message,
+      buttons: [
+        { text: cancel, role: 'cancel', cssClass: 'secondary' },
+        { text: OK, role: 'ok' },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'ok';
+  }
+
+  toast(text: unknown): Promise<void> {
+    return this.toastWithSeconds(text, 5000);
+  }
+
+  async toastWithSeconds(text: unknown, milliseconds: number): Promise<void> {
+    const toast = await this.toasts.create({
+      message: failureText(text),
+      duration: milliseconds,
+      buttons: [{ text: '关闭', role: 'cancel' }],
+    });
+    await toast.present();
+  }
+}
+
+/** What was caught, in words: transport and services reject with texts, the platform with errors. */
+export function failureText(failure: unknown): string {
+  return failure instanceof Error ? failure.message : String(failure ?? '');
+}

@@ -1,0 +1,51 @@
+import { Component, computed, input } from '@angular/core';
+
+/** Strokes on a 24 × 24 ground, drawn in the colour of the text around them. */
+const PATHS = {
+  back: 'M15 5l-7 7 7 7',
+  menu: 'M4 6h16M4 12h16M4 18h16',
+  refresh: 'M20 11a8 8 0 1 0-2.3 6.3M20 4v7h-7',
+  language: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM3 12h18M12 3c5 5 5 13 0 18M12 3c-5 5-5 13 0 18',
+  add: 'M12 5v14M5 12h14',
+  remove: 'M5 7h14M10 7V4h4v3M7 7l1 13h8l1-13M10 11v5M14 11v5',
+  edit: 'M4 20l1-5L16 4l4 4L9 19z',
+  save: 'M5 4h11l3 3v13H5zM8 4v5h7V4M8 20v-6h8v6',
+  close: 'M6 6l12 12M18 6L6 18',
+  next: 'M9 5l7 7-7 7',
+  up: 'M5 15l7-7 7 7',
+  down: 'M5 9l7 7 7-7',
+  warning: 'M12 4l9 16H3zM12 10v4M12 17v.5',
+  check: 'M5 13l4 4L19 7',
+  home: 'M4 11l8-7 8 7v9h-5v-6H9v6H4z',
+  settings:
+    'M12 9a3 3 0 1 0 0 6 3 3 0 0 0 0-6zM12 3v3M12 18v3M3 12h3M18 12h3M5.6 5.6l2.2 2.2M16.2 16.2l2.2 2.2M18.4 5.6l-2.2 2.2M7.8 16.2l-2.2 2.2',
+  mail: 'M4 6h16v12H4zM4 7l8 6 8-6',
+  time: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7v5l3 3',
+  stop: 'M7 7h10v10H7z',
+  play: 'M8 5l11 7-11 7z',
+} as const;
+
+export type IconName = keyof typeof PATHS;
+
+@Component({
+  selector: 'app-icon',
+  template: `<svg viewBox="0 0 24 24" aria-hidden="true"><path [attr.d]="path()" /></svg>`,
+  styles: `
+    :host {
+      display: inline-flex;
+    }
+    svg {
+      width: 1.5em;
+      height: 1.5em;
+      fill: none;
+      stroke: currentColor;
+      stroke-width: 2;
+      stroke-linecap: round;
+      stroke-linejoin: round;
+    }
+  `,
+})
+export class IconComponent {
+  readonly name = input.required<IconName>();
+  protected readonly path = computed(() => PATHS[this.name()]);
+}
