@@ -1,0 +1,21 @@
+import { ControllerNames, readNameReply } from './name-config.service';
+
+/** The device of the local network goes by no series of its own. */
+const LOCAL_DEVICE = '10000000';
+
+const key = (series: string) => `CFG${series || LOCAL_DEVICE}`;
+
+/** Controllers' names as they answered last, shared by all pages: a controller is asked only once. */
+export const nameCache = {
+  read(series: string): ControllerNames | undefined {
+    const [, ...reply] = (localStorage.getItem(key(series)) ?? '').split('^');
+    return readNameReply(reply.join('^').slice(1));
+  },
+
+  /** Keeps a whole name reply; false when it brings no names. */
+  store(series: string, reply: string): boolean {
+    if (!readNameReply(reply.slice(1))) return false;
+    localStorage.setItem(key(series), `${series}^${reply}`);
+    return true;
+  },
+};
