@@ -1,0 +1,9 @@
+/** A controller's own name for an output or relay; its number in the name file where it has none. */
+export function nameAt(names: readonly string[], index: number): string {
+  return names[index]?.trim() || `#${index + 1}`;
+}
+
+/** Sites call an output that drives nothing "备用": it must not be switched. */
+export function isSpareName(name: string): boolean {
+  return name.includes('备用');
+}
