@@ -29,3 +29,19 @@ function plain(value: number): string {
     maximumFractionDigits: 12,
   });
 }
+
+/** Checks of typed settings: digits with an optional decimal part, never a sign or an exponent. */
+export const NumberValidator = {
+  isNumeric(value: string | number): boolean {
+    return /^\d+(\.\d+)?$/.test(String(value));
+  },
+  isIntegerWithinMaxMin(
+    value: string | number | null | undefined,
+    min: number,
+    max: number,
+  ): boolean {
+    if (value === null || value === undefined || !NumberValidator.isNumeric(value)) return false;
+    const number = Number(value);
+    return number >= min && number <= max && Number.isInteger(number);
+  },
+};

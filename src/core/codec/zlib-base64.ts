@@ -9,12 +9,12 @@ export function toZlibBase64(text: string): string {
 
 export const BAD_ZLIB_HEADER = 'incorrect header check';
 
-/** Throws "incorrect header check" for bytes that are no zlib stream. */
+/** Throws the text "incorrect header check" for what is no zlib stream, such as a plain reply. */
 export function inflateBase64(text: string): Uint8Array {
-  const bytes = base64ToBytes(text);
+  const bytes = /^[A-Za-z0-9+/]+=*$/.test(text) ? base64ToBytes(text) : new Uint8Array();
   const [first = 0, second = 0] = bytes;
   if (bytes.length < 2 || (first & 15) !== 8 || (first * 256 + second) % 31 !== 0) {
-    throw new Error(BAD_ZLIB_HEADER);
+    throw BAD_ZLIB_HEADER;
   }
   return unzlibSync(bytes);
 }

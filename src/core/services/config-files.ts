@@ -39,9 +39,11 @@ export class ConfigFileQueryService {
   }
 
   /** An XML or flag file, without its line breaks. */
-  queryXml(series: string, serial: string, path: string): Promise<string> {
+  async queryXml(series: string, serial: string, path: string): Promise<string> {
     const unique = String(Math.floor(Math.random() * 1e9));
-    return this.transport.requestAndCutCaret(readMessage(serial, path, unique), series);
+    const text = await this.transport.requestAndCutCaret(readMessage(serial, path, unique), series);
+    if (isErrorReply(text)) throw text;
+    return text;
   }
 }
 

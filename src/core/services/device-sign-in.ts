@@ -35,6 +35,13 @@ export function readSignInReply(body: string): SignInReply {
   };
 }
 
+/** An accepted user's type belongs to the device; the local one has no series. */
+function takeSignInReply(answer: string, series = ''): SignInReply {
+  const signIn = readSignInReply(replyBody(answer));
+  if (signIn.responseCode === '00') rememberUserType(series, signIn.usertype);
+  return signIn;
+}
+
 function signInMessage(user: string, password: string): string {
   return packMessage('040', [FieldCatalog.usercode, user], [FieldCatalog.userpsswd, password]);
 }
@@ -46,7 +53,7 @@ export class LocalHouseLoginService {
 
   async login(user: string, password: string, timeoutMs?: number): Promise<SignInReply> {
     const answer = await this.transport.request(signInMessage(user, password), { timeoutMs });
-    return readSignInReply(replyBody(answer));
+    return takeSignInReply(answer);
   }
 }
 
@@ -61,15 +68,12 @@ export class FertilizerLoginService {
   }
 
   /** Any reply means that the machine is there, whatever its response code. */
-  async query(
-    site: Pick<SiteRecord, 'series' | 'user' | 'password'>,
+  query(
+    { series, user, password }: Pick<SiteRecord, 'series' | 'user' | 'password'>,
     group?: string,
     timeoutMs?: number,
   ): Promise<SignInReply> {
-    const { series } = site;
-    const answer = await this.send(site.user, site.password, { series, group, timeoutMs });
-    if (answer.responseCode === '00') rememberUserType(series, answer.usertype);
-    return answer;
+    return this.send(user, password, { series, group, timeoutMs });
   }
 
   private async send(
@@ -78,7 +82,7 @@ export class FertilizerLoginService {
     options: { series?: string; group?: string | undefined; timeoutMs?: number | undefined },
   ): Promise<SignInReply> {
     const answer = await this.transport.requestFertilizer(signInMessage(user, password), options);
-    return readSignInReply(replyBody(answer));
+    return takeSignInReply(answer, options.series);
   }
 }
 
@@ -119,7 +123,8 @@ export class DeviceAuthService {
   ): Promise<void> {
     const message = signInMessage(user, password);
     let answer: string;
-    if (isGreenhouse(type)) {
+    // Some links leave the type out for greenhouses, as old site lists do.
+    if (type === '' || isGreenhouse(type)) {
       answer = await this.transport.request(message, { series, group });
     } else if (isFertilizer(type)) {
       const timeoutMs = MACHINE_TIMEOUT_MS;
@@ -127,9 +132,8 @@ export class DeviceAuthService {
     } else {
       throw `该类型的设备不能签到:${type}`;
     }
-    const { responseCode, usertype } = readSignInReply(replyBody(answer));
+    const { responseCode } = takeSignInReply(answer, series);
     if (responseCode !== '00') throw `签到失败,code=${responseCode}`;
-    rememberUserType(series, usertype);
     remember(series, inDays(new Date(), 60));
   }
 

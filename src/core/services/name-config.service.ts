@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog } from '../codec/field-catalog';
-import { packMessage } from '../codec/packed-message';
+import { packMessage, replyBody } from '../codec/packed-message';
 import { HouseSession } from '../session/house-session';
 import { TransportService } from '../transport/transport.service';
 import { AlertToastPresenter } from '../ui/alert-toast-presenter';
@@ -51,16 +51,21 @@ export class NameConfigService {
   private readonly session = inject(HouseSession);
 
   /** The raw reply with both name lists. */
-  inquiry(series: string, usercode: string, group?: string, timeoutMs?: number): Promise<string> {
+  async inquiry(
+    series: string,
+    usercode: string,
+    group?: string,
+    timeoutMs?: number,
+  ): Promise<string> {
     const message = packMessage('311', [FieldCatalog.usercode, usercode]);
     return this.transport.request(message, { series, group, timeoutMs });
   }
 
-  /** Asks for both name lists and takes them as the current device's. */
+  /** Asks for both name lists. */
   async inquiryAndLoadNameConfig2(series: string, usercode: string): Promise<void> {
     let body: string;
     try {
-      body = (await this.inquiry(series, usercode)).slice(1);
+      body = replyBody(await this.inquiry(series, usercode));
     } catch (failure) {
       void this.message.toast(`查询名称配置异常:${failure}`);
       throw failure;
@@ -70,7 +75,7 @@ export class NameConfigService {
       void this.message.toast(`解析名称配置异常:${body}`);
       throw body;
     }
-    this.feedNames(names);
+    this.feedNames(names, series);
   }
 
   /** Reads the current device's name file, unless its names are held already. */
@@ -78,16 +83,15 @@ export class NameConfigService {
     if (this.session.getSwichName().length > 0) return;
     const { series, serial } = this.session.getDevseSsion();
     const text = await this.queryConfigName(series, serial, 'config/nameconfig.properties');
-    // The user may have gone on to another device meanwhile.
-    if (this.session.getDevseSsion().series !== series) return;
     const names = readNameFile(text);
-    if (names.vars) this.session.setVars(names.vars);
-    this.feedNames(names);
+    if (names.vars) this.session.setVars(names.vars, series);
+    this.feedNames(names, series);
   }
 
-  feedNames(names: ControllerNames): void {
-    this.session.setSwichName(names.relays);
-    this.session.setDeviceName(names.devices);
+  /** The series goes along: the user may have gone on to another device meanwhile. */
+  feedNames(names: ControllerNames, series: string): void {
+    this.session.setSwichName(names.relays, series);
+    this.session.setDeviceName(names.devices, series);
   }
 
   /** A file's text; an empty one rejects with "no data". */

@@ -160,7 +160,7 @@ export class DailyHistoryQueryService {
 export class MemDetailQueryService {
   private readonly transport = inject(TransportService);
 
-  inquiry(series: string, usercode: string, serial: string): Promise<string> {
+  async inquiry(series: string, usercode: string, serial: string): Promise<string> {
     const message = packMessage('308', [F.usercode, usercode], [F.serial, serial]);
     return this.transport.request(message, { series });
   }
@@ -216,7 +216,7 @@ export class HouseMemoriesQueryService {
 export class SerialDetailQueryService {
   private readonly transport = inject(TransportService);
 
-  inquiry(
+  async inquiry(
     series: string,
     usercode: string,
     serial: string,

@@ -68,8 +68,8 @@ export class HouseSession {
     return this.relayNames.get(this.device().series);
   }
 
-  setSwichName(names: readonly string[]): void {
-    this.relayNames.set(this.device().series, names);
+  setSwichName(names: readonly string[], series = this.device().series): void {
+    this.relayNames.set(series, names);
   }
 
   /** The current controller's 32 device names. */
@@ -77,8 +77,8 @@ export class HouseSession {
     return this.deviceNames.get(this.device().series);
   }
 
-  setDeviceName(names: readonly string[]): void {
-    this.deviceNames.set(this.device().series, names);
+  setDeviceName(names: readonly string[], series = this.device().series): void {
+    this.deviceNames.set(series, names);
   }
 
   /** Display texts of the variables that the current device's screens show, by variable id. */
@@ -86,8 +86,8 @@ export class HouseSession {
     return this.variables.get(this.device().series);
   }
 
-  setVars(vars: Readonly<Record<string, string>>): void {
-    this.variables.set(this.device().series, vars);
+  setVars(vars: Readonly<Record<string, string>>, series = this.device().series): void {
+    this.variables.set(series, vars);
   }
 
   /** Valve names of one fertigation machine, by "board_index". */

@@ -201,9 +201,15 @@ function adoptAuthcode(channel: Channel, headers: Headers, fromCloud: boolean): 
   authcodes[channel].set(code);
 }
 
+let isLeaving = false;
+
 /** The session has ended on the other side: only the user can start a new one. */
 function signInAgain(): never {
-  alert('访问错误，需要重新签到');
-  location.replace(ENTRY_PATH);
+  // Every request under way is told so, but the user needs to hear it only once.
+  if (!isLeaving) {
+    isLeaving = true;
+    alert('访问错误，需要重新签到');
+    location.replace(ENTRY_PATH);
+  }
   throw RELOGIN;
 }
