@@ -1,0 +1,51 @@
+import { test as base } from '@playwright/test';
+import { Simulator, type SimulatorOptions } from '../simulator';
+import { handleHttp } from '../simulator/http';
+import { ENTRY_PATH, startServer } from '../simulator/server';
+
+// The simulated devices keep the same clock as the browser.
+process.env['TZ'] = 'Asia/Shanghai';
+
+/** Local devices, and the port at which the cloud takes messages in the devices' form. */
+const LOCAL_ADDRESSES = /^http:\/\/(192\.168\.68\.\d+(:\d+)?|[^/:]+:400[05])\//;
+
+interface Fixtures {
+  /** By default readings stand still at their sample values; { frozen: false } lets them live. */
+  simulation: SimulatorOptions;
+  /** The cloud and the devices of this test alone. */
+  simulator: Simulator;
+}
+
+export const test = base.extend<Fixtures>({
+  simulation: [{ frozen: true }, { option: true }],
+
+  simulator: async ({ simulation }, use) => {
+    await use(new Simulator(simulation));
+  },
+
+  baseURL: async ({ simulator }, use) => {
+    const server = await startServer({ root: 'dist', simulator });
+    await use(`http://127.0.0.1:${server.port}${ENTRY_PATH}`);
+    await server.close();
+  },
+
+  context: async ({ context, simulator }, use) => {
+    await context.route(LOCAL_ADDRESSES, async (route) => {
+      const request = route.request();
+      const answer = await handleHttp(simulator, {
+        method: request.method(),
+        url: request.url(),
+        headers: await request.allHeaders(),
+        body: request.postData() ?? '',
+      });
+      const { status, headers, body } = answer ?? { status: 404, headers: {}, body: '' };
+      // A page may have been left, or a request cancelled, while the device took its time.
+      await route
+        .fulfill({ status, headers, body: typeof body === 'string' ? body : Buffer.from(body) })
+        .catch(() => undefined);
+    });
+    await use(context);
+  },
+});
+
+export { expect } from '@playwright/test';

@@ -1,0 +1,227 @@
+import { randomUUID } from 'node:crypto';
+import { decrypt } from '../src/core/session/text-cipher';
+import type { Channel, Site } from './exchange';
+import { answer } from './messages';
+import { readSiteFile } from './messages/files';
+import { type Action, type Match, type Outcome, Rules } from './rules';
+import { type Cloud, sealedRecord, userFile } from './state/cloud';
+import type { Controller, Zone } from './state/controller';
+import type { Machine } from './state/machine';
+import { type World, advance, newWorld } from './state/world';
+import { UnreadableMessage, sized } from './wire';
+
+export { CLOUD_USER } from './state/cloud';
+export type { Channel, Controller, Machine, Zone, Action, Match, Outcome };
+
+export interface ReceivedMessage {
+  channel: Channel;
+  /** Empty for a message to the cloud itself. */
+  series: string;
+  message: string;
+  code: string;
+  at: number;
+  /** Why the peer could not read it: a fault of the app. */
+  problem?: string;
+}
+
+export interface SimulatorOptions {
+  now?: () => Date;
+  /** No drift and no made-up past: readings and histories keep their sample values. */
+  frozen?: boolean;
+}
+
+/** A cloud service, controllers and a fertigation machine that live in memory. */
+export class Simulator {
+  readonly messages: ReceivedMessage[] = [];
+  /** The codes by which the two channels know a session again. */
+  readonly sessionCodes: Readonly<Record<Channel, string>> = {
+    greenhouse: `G${randomUUID().slice(0, 8)}`,
+    fertilizer: `F${randomUUID().slice(0, 8)}`,
+  };
+  private readonly now: () => Date;
+  private readonly rules = new Rules();
+  private readonly world: World;
+  private last: Date;
+
+  constructor(options: SimulatorOptions = {}) {
+    this.now = options.now ?? (() => new Date());
+    this.last = this.now();
+    this.world = newWorld(options.frozen ?? false, this.last);
+  }
+
+  /** The reply as the app gets it, lead character included. Fails when a rule lets the exchange fail. */
+  async handle(channel: Channel, series: string, message: string): Promise<string> {
+    const outcome = await this.exchange(channel, series, message);
+    if (outcome.kind === 'reply') return outcome.text;
+    throw new Error(`no reply: ${outcome.kind}`);
+  }
+
+  async exchange(channel: Channel, series: string, message: string): Promise<Outcome> {
+    const now = this.now();
+    advance(this.world, now, Math.max(0, (now.getTime() - this.last.getTime()) / 1000));
+    this.last = now;
+    const site = series.trim();
+    const code = message.slice(0, 3);
+    const received: ReceivedMessage = { channel, series: site, message, code, at: now.getTime() };
+    this.messages.push(received);
+    return this.rules.run(received, () => {
+      try {
+        return answer(channel, site, { world: this.world, message, now });
+      } catch (error) {
+        if (!(error instanceof UnreadableMessage)) throw error;
+        received.problem = error.message;
+        return 'error';
+      }
+    });
+  }
+
+  /** Replaces, delays or fails replies; gives the function that ends it. */
+  intercept(match: Match, action: Action): () => void {
+    return this.rules.add(match, action);
+  }
+
+  /** The messages of one code, such as "310", in the order of their arrival. */
+  received(code: string, series?: string): string[] {
+    return this.messages
+      .filter((one) => one.code === code && (series === undefined || one.series === series))
+      .map((one) => one.message);
+  }
+
+  // The state of the sites, to look at and to change.
+
+  get cloud(): Cloud {
+    return this.world.cloud;
+  }
+
+  controller(series = '10000001'): Controller {
+    const site = this.site(series);
+    if (site.kind !== 'controller') throw new Error(`${series} is no controller`);
+    return site;
+  }
+
+  machine(series = '20000001'): Machine {
+    const site = this.site(series);
+    if (site.kind !== 'machine') throw new Error(`${series} is no machine`);
+    return site;
+  }
+
+  zone(series: string, number: string | number): Zone {
+    const zone = this.controller(series).zones.find((one) => one.number === String(number));
+    if (!zone) throw new Error(`${series} has no zone ${number}`);
+    return zone;
+  }
+
+  private site(series: string): Site {
+    const site = this.world.sites.get(series);
+    if (!site) throw new Error(`no site ${series}`);
+    return site;
+  }
+
+  /** A file of a site, or of the cloud when the series is empty. */
+  readFile(series: string, path: string): string | undefined {
+    if (series === '') return this.cloud.files.get(path);
+    const exchange = { world: this.world, message: '', now: this.now() };
+    return readSiteFile(this.site(series), path, exchange);
+  }
+
+  writeFile(series: string, path: string, text: string): void {
+    const files = series === '' ? this.cloud.files : this.site(series).files;
+    files.set(path, text);
+  }
+
+  removeFile(series: string, path: string): void {
+    const files = series === '' ? this.cloud.files : this.site(series).files;
+    files.delete(path);
+  }
+
+  /** The record of a cloud user in clear: password, sites, operation data. */
+  readUserRecord(user: string): string | undefined {
+    const text = this.cloud.files.get(userFile(user));
+    return text === undefined ? undefined : decrypt(text.replace(/\^?#\$\^?$/, ''), user);
+  }
+
+  writeUserRecord(user: string, record: string): void {
+    this.cloud.files.set(userFile(user), sealedRecord(user, record));
+  }
+
+  // Behaviours of peers that are in trouble or old. Those that give a function end with it.
+
+  setZoneOnline(series: string, zone: string | number, online: boolean): void {
+    this.zone(series, zone).online = online;
+  }
+
+  setSensorFault(series: string, zone: string | number, fault = true): void {
+    this.zone(series, zone).sensorFault = fault;
+  }
+
+  unplug(series: string): void {
+    this.site(series).reachable = false;
+  }
+
+  plugIn(series: string): void {
+    this.site(series).reachable = true;
+  }
+
+  refuseZoneQuery(series: string, reason = '离线'): () => void {
+    return this.intercept({ code: '310', series }, { reply: `S01${reason}` });
+  }
+
+  /** The peer takes the message and never answers. */
+  neverAnswer(match: Match): () => void {
+    return this.intercept(match, { delayMs: Infinity });
+  }
+
+  /** The peer no longer knows who is signed in. */
+  askToSignInAgain(match: Match = /./s): () => void {
+    return this.intercept(match, { reply: 'error:relogin' });
+  }
+
+  refuseSignIn(series: string): () => void {
+    return this.intercept({ code: '040', series }, { reply: 'S040010010' });
+  }
+
+  refuseConfiguration(series: string, reason = '版本冲突'): () => void {
+    return this.intercept({ series, message: /^(011|316)/ }, { reply: reason });
+  }
+
+  setTakesCompressed(series: string, takes: boolean): void {
+    this.controller(series).takesCompressed = takes;
+  }
+
+  /** File writes to a site, or to the cloud for an empty series, arrive incomplete. */
+  writeIncompletely(series: string): () => void {
+    return this.intercept({ code: '020', series }, { reply: 'S02005' });
+  }
+
+  /** The main screen comes as plain text although a compressed one was asked for. */
+  sendScreensPlain(series: string): () => void {
+    const match = { code: '010', series, message: /CM$/ };
+    return this.intercept(match, {
+      reply: (message) => {
+        const path = /config\/ui\/main\.json/.exec(message)?.[0] ?? '';
+        return 'S010' + sized(6, this.readFile(series, path) ?? '');
+      },
+    });
+  }
+
+  refuseCommands(series: string, reason = '设备忙'): () => void {
+    return this.intercept({ code: '462', series }, { reply: `S01|${reason}` });
+  }
+
+  /** A machine turns file writes down: "403", "415" or "417". */
+  refuseFileWrites(series: string, reason = '磁盘已满', result = '01'): () => void {
+    return this.intercept(
+      { series, message: /^(403|415|417)/ },
+      { reply: (message) => `S${message.slice(0, 3)}${result}${sized(6, reason)}` },
+    );
+  }
+
+  setQueue(series: string, supported: boolean): void {
+    this.machine(series).queues = supported;
+  }
+
+  /** Fault codes by slot, such as { 10: 1, 13: 99 }. */
+  setMachineFaults(series: string, faults: Record<number, number>): void {
+    this.machine(series).faults = faults;
+  }
+}

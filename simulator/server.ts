@@ -1,0 +1,112 @@
+import { readFile } from 'node:fs/promises';
+import { type IncomingMessage, type ServerResponse, createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join, resolve, sep } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { handleHttp } from './http';
+import type { Simulator } from './index';
+
+export const ENTRY_PATH = '/pelquincenter/';
+
+const TYPES: Readonly<Record<string, string>> = {
+  '.html': 'text/html; charset=UTF-8',
+  '.js': 'text/javascript; charset=UTF-8',
+  '.css': 'text/css; charset=UTF-8',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.gif': 'image/gif',
+  '.jpg': 'image/jpeg',
+  '.woff2': 'font/woff2',
+};
+
+const COMPRESSIBLE = new Set(['.html', '.js', '.css', '.json', '.svg']);
+const HASHED = /-[A-Z0-9]{8}\.\w+$/;
+
+interface ServedFile {
+  headers: Record<string, string>;
+  body: Buffer;
+}
+
+/** The file of the built app behind a path, or undefined. */
+async function appFile(
+  root: string,
+  path: string,
+  zipped: Map<string, Buffer>,
+): Promise<ServedFile | undefined> {
+  const name = decodeURIComponent(path.slice(ENTRY_PATH.length)) || 'index.html';
+  const file = resolve(join(root, name));
+  if (!file.startsWith(resolve(root) + sep)) return undefined;
+  const body = await readFile(file).catch(() => undefined);
+  if (!body) return undefined;
+  const extension = extname(file);
+  const headers: Record<string, string> = {
+    'content-type': TYPES[extension] ?? 'application/octet-stream',
+    'cache-control': HASHED.test(file) ? 'max-age=31536000, immutable' : 'no-store',
+  };
+  if (!COMPRESSIBLE.has(extension)) return { headers, body };
+  const key = `${file} ${body.length}`;
+  const small = zipped.get(key) ?? gzipSync(body);
+  zipped.set(key, small);
+  return { headers: { ...headers, 'content-encoding': 'gzip' }, body: small };
+}
+
+async function readBody(request: IncomingMessage): Promise<string> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk as Buffer);
+  return Buffer.concat(chunks).toString();
+}
+
+/** Serves the built app under its entry path and the simulator behind it; port 0 takes a free one. */
+export async function startServer(options: {
+  root: string;
+  simulator: Simulator;
+  port?: number;
+  host?: string;
+}): Promise<{ port: number; close(): Promise<void> }> {
+  const { root, simulator, port = 0, host = '127.0.0.1' } = options;
+  const zipped = new Map<string, Buffer>();
+
+  async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const address = `http://${request.headers.host ?? host}${request.url ?? '/'}`;
+    const { pathname, search } = new URL(address);
+    if (pathname === '/' || pathname === ENTRY_PATH.slice(0, -1)) {
+      response.writeHead(302, { location: ENTRY_PATH + search, 'cache-control': 'no-store' }).end();
+      return;
+    }
+    if (pathname.startsWith(ENTRY_PATH)) {
+      const file = await appFile(root, pathname, zipped);
+      if (file) response.writeHead(200, file.headers).end(file.body);
+      else response.writeHead(404).end();
+      return;
+    }
+    const answer = await handleHttp(simulator, {
+      method: request.method ?? 'GET',
+      url: address,
+      headers: request.headers,
+      body: await readBody(request),
+    });
+    if (answer) response.writeHead(answer.status, answer.headers).end(answer.body);
+    else response.writeHead(404).end();
+  }
+
+  const server = createServer((request, response) => {
+    serve(request, response).catch((error: unknown) => {
+      console.error(error);
+      if (!response.headersSent) response.writeHead(500);
+      response.end();
+    });
+  });
+  await new Promise<void>((done, failed) => {
+    server.once('error', failed);
+    server.listen(port, host, done);
+  });
+  return {
+    port: (server.address() as AddressInfo).port,
+    close: () =>
+      new Promise((done) => {
+        server.close(() => done());
+        server.closeAllConnections();
+      }),
+  };
+}

@@ -1,0 +1,72 @@
+/** A message that no device could read: the peer answers with an error, and the app's fault shows. */
+export class UnreadableMessage extends Error {}
+
+/** Reads a packed message from left to right; the lengths in it count UTF-8 bytes. */
+export class PackedReader {
+  constructor(private rest: string) {}
+
+  /** Exactly so many characters. */
+  fix(width: number): string {
+    if (this.rest.length < width) throw new UnreadableMessage(`fewer than ${width} characters`);
+    const value = this.rest.slice(0, width);
+    this.rest = this.rest.slice(width);
+    return value;
+  }
+
+  /** A value behind a length of so many digits. */
+  sized(digits: number): string {
+    const head = this.fix(digits);
+    if (!/^\d+$/.test(head)) throw new UnreadableMessage(`"${head}" is no length`);
+    const bytes = Buffer.from(this.rest);
+    if (bytes.length < Number(head)) throw new UnreadableMessage(`fewer than ${head} bytes`);
+    const value = bytes.subarray(0, Number(head)).toString();
+    this.rest = bytes.subarray(Number(head)).toString();
+    return value;
+  }
+
+  list<T>(size: number, read: () => T): T[] {
+    return Array.from({ length: size }, read);
+  }
+
+  remaining(): string {
+    const rest = this.rest;
+    this.rest = '';
+    return rest;
+  }
+
+  end(): void {
+    if (this.rest !== '') throw new UnreadableMessage(`"${this.rest}" left over`);
+  }
+}
+
+/** A value behind its length in bytes, written with so many digits. */
+export function sized(digits: number, value: string | number): string {
+  const text = String(value);
+  const length = String(Buffer.byteLength(text));
+  if (length.length > digits) throw new Error(`"${text}" is too long for ${digits} digits`);
+  return length.padStart(digits, '0') + text;
+}
+
+/** Values that each stand behind a one-digit length. */
+export function short(...values: (string | number)[]): string {
+  return values.map((value) => sized(1, value)).join('');
+}
+
+/** One line for each entry becomes the text of a device file. */
+export function caretLines(text: string): string {
+  return text.trim().split('\n').join('^');
+}
+
+export type Properties = Map<string, string>;
+
+export function readProperties(text: string): Properties {
+  const entries = text.split('^').flatMap((line): [string, string][] => {
+    const [, key, value] = /^([^#=][^=]*)=([^#]*)/.exec(line) ?? [];
+    return key === undefined ? [] : [[key.trim(), (value ?? '').trim()]];
+  });
+  return new Map(entries);
+}
+
+export function writeProperties(properties: Properties): string {
+  return [...properties].map(([key, value]) => `${key}=${value}^`).join('') + '#$';
+}
