@@ -1,0 +1,70 @@
+import { AnimatedPicture, loadAnimatedPicture } from './animated-picture';
+import { isAnimated } from './page-drawing';
+
+export type Picture = HTMLImageElement | AnimatedPicture;
+
+/** After this the next address is tried; a picture that comes later is taken all the same. */
+const PATIENCE_MS = 1000;
+const RETRY_AFTER_MS = 250;
+
+/** Pictures by address, each asked for once and shared by all screens of a page. */
+export class PictureCache {
+  private readonly arrived = new Map<string, Picture>();
+  private readonly pending = new Map<string, Promise<boolean>>();
+  private readonly listeners = new Set<() => void>();
+
+  /** The first of the addresses that has its picture. */
+  get(addresses: readonly string[]): Picture | undefined {
+    const address = addresses.find((candidate) => this.arrived.has(candidate));
+    return address === undefined ? undefined : this.arrived.get(address);
+  }
+
+  /** Tries the addresses in their order, twice, until one brings its picture. */
+  async load(addresses: readonly string[]): Promise<void> {
+    for (const address of addresses) if (await this.request(address)) return;
+    await delay(RETRY_AFTER_MS);
+    for (const address of addresses) if (await this.request(address)) return;
+  }
+
+  /** Tells of each picture that arrives; gives the function that ends it. */
+  onArrival(listener: () => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  private request(address: string): Promise<boolean> {
+    if (this.arrived.has(address)) return Promise.resolve(true);
+    let pending = this.pending.get(address);
+    if (!pending) {
+      pending = this.fetch(address).finally(() => this.pending.delete(address));
+      this.pending.set(address, pending);
+    }
+    return Promise.race([pending, delay(PATIENCE_MS).then(() => false)]);
+  }
+
+  private async fetch(address: string): Promise<boolean> {
+    try {
+      const picture = await (isAnimated(address)
+        ? loadAnimatedPicture(address)
+        : loadImage(address));
+      this.arrived.set(address, picture);
+      this.listeners.forEach((listener) => listener());
+      return true;
+    } catch {
+      return false;
+    }
+  }
+}
+
+function loadImage(address: string): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const image = new Image();
+    image.onload = () => resolve(image);
+    image.onerror = reject;
+    image.src = address;
+  });
+}
+
+function delay(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}
