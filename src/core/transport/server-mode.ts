@@ -24,6 +24,16 @@ export function defaultAddress(mode: ServerMode): string {
   return mode === 'house' ? DEFAULT_HOUSE_ADDRESS : DEFAULT_MACHINE_ADDRESS;
 }
 
+/** Host and port of an address as users and other pages write it; a device is never this very machine. */
+export function localAddress(address: string, mode: ServerMode): string {
+  const host =
+    address
+      .trim()
+      .replace(/^https?:\/\//i, '')
+      .split('/')[0] ?? '';
+  return /^(|0|(localhost|127\.0\.0\.1)(:.*)?)$/.test(host) ? defaultAddress(mode) : host;
+}
+
 export function localDeviceAddress(): string | null {
   return sessionStorage.getItem('SVRIP');
 }
