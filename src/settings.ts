@@ -29,3 +29,24 @@ export const PRIVILEGED_USERS: readonly string[] = [];
 export const FRAME_HOST = '';
 
 export const COMPANY = { zh: 'Pelquin中心', en: 'Pelquin Center' };
+
+export interface LoginBrandingRecord {
+  /** Name of the logo in the assets folder. */
+  log: string;
+  name1: string;
+  name2: string;
+}
+
+/** What the sign-in page shows, by edition. */
+export const LOGIN_BRANDING = {
+  generic: { log: 'log_head.svg', name1: '', name2: '' },
+  maker: { log: 'zv_log_head.svg', name1: 'Zelvorn科技', name2: 'Pelquin中心' },
+  client: { log: 'dvm_log_head.svg', name1: 'DVM农业研究所', name2: '设施园艺中心' },
+} as const satisfies Record<string, LoginBrandingRecord>;
+
+export const DEFAULT_EDITION: keyof typeof LOGIN_BRANDING = 'maker';
+
+export const RIGHTS_NOTICE = '版权所有';
+
+/** Where users get the packaged app. */
+export const APP_DOWNLOAD_URL = '/download/';

@@ -8,9 +8,11 @@ function inPreparation(path: string): Route {
   };
 }
 
+const login = () => import('../signin/login/login.module').then((m) => m.LoginPageModule);
+
 export const routes: Routes = [
-  { ...inPreparation(''), pathMatch: 'full' },
-  inPreparation('login'),
+  { path: '', pathMatch: 'full', loadChildren: login },
+  { path: 'login', loadChildren: login },
   inPreparation('home-page'),
   inPreparation('auto-config'),
   inPreparation('auto-config2'),

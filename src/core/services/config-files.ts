@@ -22,10 +22,10 @@ export class ConfigFileQueryService {
   private readonly transport = inject(TransportService);
 
   /** The file's text; empty when there is no such file. */
-  async query(series: string, serial: string, path: string): Promise<string> {
+  async query(series: string, serial: string, path: string, timeoutMs?: number): Promise<string> {
     const compressed = serverMode() === 'cloud' && path === COMPRESSED_FILE;
     const message = readMessage(serial, path) + (compressed ? 'CM' : '');
-    let reply = await this.transport.request(message, { series });
+    let reply = await this.transport.request(message, { series, timeoutMs });
     if (isErrorReply(reply)) throw reply;
     if (compressed) reply = decodeScreenText(inflateBase64(reply));
     return reply.slice(HEAD_LENGTH);

@@ -1,0 +1,243 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, ParamMap } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
+import { ConfigFileQueryService } from '@core/services/config-files';
+import {
+  FertilizerLoginService,
+  LocalHouseLoginService,
+  SignInReply,
+} from '@core/services/device-sign-in';
+import { CredentialStore } from '@core/session/credential-store';
+import { HouseSession } from '@core/session/house-session';
+import { openUserRecord, userRecordPath } from '@core/session/user-record';
+import { rememberUserType } from '@core/session/user-types';
+import { resetAuthcodes } from '@core/transport/authcodes';
+import { defaultAddress, setServerMode } from '@core/transport/server-mode';
+import { TransportService } from '@core/transport/transport.service';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { IconComponent } from '@core/ui/icon.component';
+import { LanguageDialog } from '@core/ui/language-dialog';
+import {
+  APP_DOWNLOAD_URL,
+  DEFAULT_EDITION,
+  LOGIN_BRANDING,
+  LoginBrandingRecord,
+  RIGHTS_NOTICE,
+} from '@settings';
+import { Jump } from '../jump';
+import { login } from './login.texts';
+import { RememberedSignIn } from './remembered-sign-in';
+
+type Layout = 'mobile' | 'windows';
+type Server = 'nimbo' | 'localhouse' | 'localferti';
+
+/** A device that never answers must not lock the page. */
+const TIME_LIMIT_MS = 15_000;
+const SHORTEST = 6;
+
+/** Signs the user in to the cloud service or to a device of the local network. */
+@Component({
+  selector: 'app-login',
+  imports: [IonContent, IconComponent],
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.scss',
+  providers: [
+    TransportService,
+    ConfigFileQueryService,
+    LocalHouseLoginService,
+    FertilizerLoginService,
+  ],
+  host: { '(window:resize)': 'onResize()' },
+})
+export class LoginPage {
+  private readonly files = inject(ConfigFileQueryService);
+  private readonly house = inject(LocalHouseLoginService);
+  private readonly machine = inject(FertilizerLoginService);
+  private readonly credentials = inject(CredentialStore);
+  private readonly remembered = inject(RememberedSignIn);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly language = inject(LanguageDialog);
+  private readonly nav = inject(NavController);
+  private readonly jump = inject(Jump);
+
+  protected readonly uis = { login: textsOf(login), common: textsOf(common) };
+  /** The other language, as long as one has been chosen. */
+  protected readonly language_pic = localStorage.getItem('language') === 'zh' ? 'en' : 'cn';
+  protected readonly rights = RIGHTS_NOTICE;
+  protected readonly downloadUrl = APP_DOWNLOAD_URL;
+
+  protected readonly login_type = signal<Layout>(layoutOfWindow());
+  protected readonly login_server = signal<Server>('nimbo');
+  protected readonly usercode = signal('');
+  protected readonly password = signal('');
+  protected readonly userActive = signal(false);
+  protected readonly pwdActive = signal(false);
+  protected readonly loginBusy = signal(false);
+  protected readonly currentClient = signal<LoginBrandingRecord>(LOGIN_BRANDING[DEFAULT_EDITION]);
+  protected readonly logo = computed(
+    () => `assets/${encodeURIComponent(this.currentClient().log)}`,
+  );
+
+  constructor() {
+    resetAuthcodes();
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((query) => {
+        this.currentClient.set(brandingOf(query));
+        const jmp = query.get('jmp');
+        if (jmp) void this.jump.follow(jmp);
+      });
+  }
+
+  ionViewWillEnter(): void {
+    resetAuthcodes();
+    void this.recall();
+  }
+
+  protected chooseLayout(value: string): void {
+    this.login_type.set(value as Layout);
+  }
+
+  protected chooseServer(value: string): void {
+    this.login_server.set(value as Server);
+  }
+
+  protected user(value: string): void {
+    this.usercode.set(value);
+    this.userActive.set(value.length < SHORTEST);
+  }
+
+  protected passwd(value: string): void {
+    this.password.set(value);
+    this.pwdActive.set(value.length < SHORTEST);
+  }
+
+  protected async cleanPassword(): Promise<void> {
+    this.password.set('');
+    await this.remembered.forgetPassword();
+  }
+
+  protected onSetLanguage(): void {
+    void this.language.changeLanguage();
+  }
+
+  /** A turned tablet or a resized window gets the layout that fits; what was typed stays. */
+  protected onResize(): void {
+    if (this.login_type() === 'windows') this.login_type.set(layoutOfWindow());
+  }
+
+  protected async onLoginButtonClicked(): Promise<void> {
+    const usercode = this.usercode().trim();
+    const password = this.password();
+    if (this.loginBusy() || usercode === '' || password === '') return;
+    this.loginBusy.set(true);
+    try {
+      this.session.basesession = { usercode, password };
+      await this.remembered.remember(usercode, password);
+      await this.signIn[this.login_server()](usercode, password);
+    } catch (failure) {
+      void this.message.toast(`签到异常:${failureText(failure)}`);
+    } finally {
+      this.loginBusy.set(false);
+    }
+  }
+
+  private readonly signIn: Record<Server, (user: string, password: string) => Promise<unknown>> = {
+    nimbo: (user, password) => this.logToRemote(user, password),
+    localhouse: (user, password) => this.localToHouse(user, password),
+    localferti: (user, password) => this.localToFertilizer(user, password),
+  };
+
+  /** The cloud keeps the user's site list under the user's code; its first item is the password. */
+  private async logToRemote(usercode: string, password: string): Promise<void> {
+    setServerMode('cloud');
+    const { notice, ERROR } = this.uis.common;
+    try {
+      const path = userRecordPath(usercode);
+      const file = path && (await this.files.query('', '', path, TIME_LIMIT_MS));
+      if (!file?.trim()) {
+        void this.message.OkCancel(notice, this.uis.login.isadd);
+        return;
+      }
+      const houses = openUserRecord(file, usercode);
+      if (houses.split('#')[0] !== password) {
+        void this.message.OkCancel(ERROR, this.uis.login.pwderr);
+        return;
+      }
+      await this.credentials.set('houses', houses);
+      localStorage.setItem('user', usercode);
+    } catch (failure) {
+      void this.message.toastWithSeconds(`签到失败:\n${failureText(failure)}`, 10_000);
+      return;
+    }
+    await this.nav.navigateForward(this.login_type() === 'windows' ? 'new-desktop' : 'home-page');
+  }
+
+  private async localToHouse(usercode: string, password: string): Promise<void> {
+    setServerMode('house');
+    let reply: SignInReply;
+    try {
+      reply = await this.house.login(usercode, password, TIME_LIMIT_MS);
+    } catch (failure) {
+      void this.message.toastWithSeconds(`温室签到异常:\n${failureText(failure)}`, 3000);
+      return;
+    }
+    if (reply.responseCode !== '00') {
+      void this.message.toast(`签到错误，签到代码不正确:\n${reply.responseCode}`);
+      return;
+    }
+    await this.openLocalDevice(defaultAddress('house'), '本地温室', usercode, password, reply);
+  }
+
+  private async localToFertilizer(usercode: string, password: string): Promise<void> {
+    setServerMode('machine');
+    const reply = await this.machine.loginlocal(usercode, password, TIME_LIMIT_MS);
+    if (reply.responseCode !== '00') {
+      void this.message.toast(`签到失败,请检查用户密码:${reply.responseCode}`);
+      return;
+    }
+    await this.openLocalDevice(defaultAddress('machine'), '本地施肥机', usercode, password, reply);
+  }
+
+  /** The home page asks the device again and again, with the password of this sign-in. */
+  private async openLocalDevice(
+    address: string,
+    name: string,
+    usercode: string,
+    password: string,
+    { usertype }: SignInReply,
+  ): Promise<void> {
+    // On the local network a device goes by no series.
+    rememberUserType('', usertype);
+    await this.credentials.set('pwd', password, { session: true });
+    const queryParams = { address, usercode, local: '1', name };
+    await this.nav.navigateForward('home-page', { queryParams });
+  }
+
+  private async recall(): Promise<void> {
+    const before = [this.usercode(), this.password()];
+    const password = await this.remembered.password();
+    // Whoever has begun to type goes on.
+    if (before[0] !== this.usercode() || before[1] !== this.password()) return;
+    this.usercode.set(this.remembered.usercode());
+    this.password.set(password);
+  }
+}
+
+function layoutOfWindow(): Layout {
+  return innerHeight > innerWidth ? 'mobile' : 'windows';
+}
+
+function brandingOf(query: ParamMap): LoginBrandingRecord {
+  const edition = LOGIN_BRANDING[DEFAULT_EDITION];
+  return {
+    log: query.get('log') ?? edition.log,
+    name1: query.get('name1') ?? edition.name1,
+    name2: query.get('name2') ?? edition.name2,
+  };
+}
