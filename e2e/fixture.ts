@@ -1,5 +1,5 @@
-import { test as base } from '@playwright/test';
-import { Simulator, type SimulatorOptions } from '../simulator';
+import { type Page, test as base } from '@playwright/test';
+import { CLOUD_USER, Simulator, type SimulatorOptions } from '../simulator';
 import { handleHttp } from '../simulator/http';
 import { ENTRY_PATH, startServer } from '../simulator/server';
 
@@ -49,3 +49,12 @@ export const test = base.extend<Fixtures>({
 });
 
 export { expect } from '@playwright/test';
+
+/** Through the sign-in page, as the simulated cloud's user, to the page that suits the window. */
+export async function signIn(page: Page): Promise<void> {
+  await page.goto('#/login');
+  await page.locator('input[name=username]').fill(CLOUD_USER.code);
+  await page.locator('input[name=password]').fill(CLOUD_USER.password);
+  await page.locator('button[type=submit]').click();
+  await page.waitForURL(/#\/(home-page|new-desktop)/);
+}
