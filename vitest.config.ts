@@ -7,6 +7,7 @@ export default defineConfig({
   resolve: { alias: { '@core': `${src}/core`, '@settings': `${src}/settings.ts` } },
   test: {
     include: ['src/**/*.spec.ts', 'simulator/**/*.spec.ts'],
+    silent: 'passed-only',
     setupFiles: ['src/core/testing/setup.ts'],
   },
 });

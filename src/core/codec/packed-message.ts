@@ -21,18 +21,20 @@ export function packMessage(
 export function unpackFields<F extends ReplyFields>(
   text: string,
   fields: F,
-): { values: ReplyValues<F>; rest: string } {
+): { values: ReplyValues<F>; rest: string; isWhole: boolean } {
   let rest: string | undefined = text;
+  let isWhole = true;
   const values = {} as ReplyValues<F>;
   for (const key of Object.keys(fields) as (keyof F)[]) {
     const unpacked = (fields[key] as MessageField).unpack(rest);
+    isWhole &&= !!rest && unpacked.rest !== undefined;
     values[key] = unpacked.value;
     rest = unpacked.rest;
   }
-  return { values, rest: rest ?? '' };
+  return { values, rest: rest ?? '', isWhole };
 }
 
-/** Reads up to `count` records of the same fields, as many as the text holds. */
+/** Reads up to `count` records of the same fields, as many as the text holds whole. */
 export function unpackRecords<F extends ReplyFields>(
   text: string,
   count: number,
@@ -42,7 +44,7 @@ export function unpackRecords<F extends ReplyFields>(
   let rest = text;
   while (records.length < count && rest !== '') {
     const unit = unpackFields(rest, fields);
-    records.push(unit.values);
+    if (unit.isWhole) records.push(unit.values);
     rest = unit.rest;
   }
   return { records, rest };

@@ -1,0 +1,67 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Latest, Polling } from './polling';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const after = (ms: number, reply: number) =>
+  new Promise<number>((resolve) => setTimeout(() => resolve(reply), ms));
+
+function polling(replyAfterMs: number) {
+  let asked = 0;
+  const taken: number[] = [];
+  const poll = new Polling({
+    everyMs: 1000,
+    ask: () => after(replyAfterMs, ++asked),
+    take: (reply) => void taken.push(reply),
+  });
+  return { poll, taken, asked: () => asked };
+}
+
+test('questions follow each other in time; a slow device gets one at a time', async () => {
+  const quick = polling(100);
+  const slow = polling(2500);
+  quick.poll.start();
+  slow.poll.start();
+  await vi.advanceTimersByTimeAsync(5100);
+  expect(quick.taken).toEqual([1, 2, 3, 4, 5, 6]);
+  expect(slow.taken).toEqual([1, 2]);
+  expect(slow.asked()).toBe(3);
+  quick.poll.stop();
+  slow.poll.stop();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(quick.asked() + slow.asked()).toBe(9);
+});
+
+test('a reply to a question from before a restart is dropped', async () => {
+  const { poll, taken } = polling(500);
+  poll.start();
+  await vi.advanceTimersByTimeAsync(200);
+  poll.start();
+  await vi.advanceTimersByTimeAsync(600);
+  expect(taken).toEqual([2]);
+  poll.stop();
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a failed question is told of and asked again', async () => {
+  const fail = vi.fn();
+  const poll = new Polling({
+    everyMs: 1000,
+    ask: () => Promise.reject('timeout'),
+    take: fail,
+    fail,
+  });
+  poll.start();
+  await vi.advanceTimersByTimeAsync(1100);
+  expect(fail.mock.calls).toEqual([['timeout'], ['timeout']]);
+  poll.stop();
+});
+
+test('only the newest of several questions is current', () => {
+  const latest = new Latest();
+  const [first, second] = [latest.next(), latest.next()];
+  expect([first(), second()]).toEqual([false, true]);
+  latest.cancel();
+  expect(second()).toBe(false);
+});
