@@ -34,6 +34,9 @@ export type Place = readonly (string | number)[];
 
 export const MAX_ITEMS = 1000;
 
+/** The document's member for flat keys that have no place of their own. */
+export const LEGACY_MEMBER = '$legacy';
+
 const TEXT: KeyNode = { text: true };
 
 const all = (names: string, node: KeyNode) =>
@@ -258,4 +261,62 @@ export function countedList(countKey: string): string {
 
 export function firstItem(path: string): 0 | 1 {
   return findNode(path)?.items?.first ?? 1;
+}
+
+/** Where the block of a key stands in the document. */
+export function placeOf(key: string): Place | undefined {
+  return locate(key)?.place;
+}
+
+/** Where the value of a key stands; nowhere when the key holds none. */
+export function valuePlace(key: string): Place | undefined {
+  const found = locate(key);
+  if (!found?.node.text) return undefined;
+  const { node, place } = found;
+  if (node.ownMember) place.push(node.ownMember);
+  else if (node.fields) place[place.length - 1] = lastSegment(key);
+  return place;
+}
+
+function locate(key: string): { node: KeyNode; place: (string | number)[] } | undefined {
+  const place: (string | number)[] = [];
+  let node: KeyNode = ROOT;
+  for (const segment of key.split('.')) {
+    const child = childNode(node, segment);
+    if (!child) return undefined;
+    if (!isNumericSegment(segment)) place.push(child.member ?? segment);
+    else {
+      const { first, member, named } = node.items!;
+      if (member) place.push(member);
+      place.push(named ? segment : Number(segment) - first);
+    }
+    node = child;
+  }
+  return { node, place };
+}
+
+/** Where the array of a counted list stands. */
+export function listPlace(path: string): Place | undefined {
+  const place = placeOf(path);
+  const member = findNode(path)?.items?.member;
+  return place && member ? [...place, member] : place;
+}
+
+export const lastSegment = (key: string) => key.slice(key.lastIndexOf('.') + 1);
+
+const ARRAYS = new Set(
+  `rule warn triggerjob irac hc weatherillu light.period templatCompany templatNimbo constraint.ws
+   constraint.ds`.split(/\s+/),
+);
+const ARRAYS_ANYWHERE = new Set(
+  `rule curtains lightTemperatureInfluenceCurve temperatureOpeningCurve windSpeedInfluenceCurve
+   curve`.split(/\s+/),
+);
+
+/** Whether the document must hold an array here, also among content that has no keys. */
+export function isKnownArrayPath(path: string): boolean {
+  if (ARRAYS.has(path)) return true;
+  const last = lastSegment(path);
+  if (last === path) return false;
+  return ARRAYS_ANYWHERE.has(last) || (last === 'group' && /^rule\.[0-9]+\.group$/.test(path));
 }

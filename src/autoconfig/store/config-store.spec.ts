@@ -12,7 +12,7 @@ const ALARMS: Record<string, string> = {
   'warn.12.type': '1',
 };
 
-describe.each(['standard'] as const)('the %s configuration', (edition) => {
+describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) => {
   function withAlarms() {
     const store = filledStore(edition, '');
     store.edit((draft) => {

@@ -55,7 +55,6 @@ export abstract class ConfigStore implements ConfigReader {
   /** Tells devices and zones apart; throws when the device's data is incomplete. */
   abstract identityOf(device: Pick<DeviceQuery, 'usercode' | 'series' | 'serial'>): string;
   protected abstract parse(text: string): FlatConfig;
-  protected abstract format(config: FlatConfig): string;
   protected abstract recall(identity: string): string | undefined;
   /** Throws and keeps the old text when the browser's storage is full. */
   protected abstract keep(identity: string, text: string): void;
@@ -118,7 +117,7 @@ export abstract class ConfigStore implements ConfigReader {
     if (!change) return stored;
     const draft = config.copy();
     change(draft);
-    return this.format(draft);
+    return draft.toText();
   }
 
   /** Puts a text from the current device or a template in the configuration's place; '' is a new one. */
@@ -154,7 +153,7 @@ export abstract class ConfigStore implements ConfigReader {
   }
 
   private hold(identity: string, config: FlatConfig): void {
-    const stored = this.format(config);
+    const stored = config.toText();
     this.keep(identity, stored);
     this.held.set({ identity, stored, config });
   }

@@ -3,12 +3,13 @@ import type { Block, ConfigDraft } from './config-store';
 import { readCount, validateArrayLength, valueText } from './config-values';
 
 /** A configuration as its flat keys. Prefixes end in their dot: task 3 is not task 30. */
-export class FlatConfig implements ConfigDraft {
+export abstract class FlatConfig implements ConfigDraft {
   constructor(protected readonly entries = new Map<string, string>()) {}
 
-  copy(): FlatConfig {
-    return new FlatConfig(new Map(this.entries));
-  }
+  abstract copy(): FlatConfig;
+
+  /** The configuration as the controller keeps it. */
+  abstract toText(): string;
 
   get(key: string): string | undefined {
     return this.entries.get(key);

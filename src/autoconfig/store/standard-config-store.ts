@@ -32,12 +32,6 @@ export class StandardConfigStore extends ConfigStore {
     return new CaretConfig(entries);
   }
 
-  /** In the order of the keys' characters, as controllers get it. */
-  protected format(config: FlatConfig): string {
-    const keys = config.keys().sort();
-    return keys.map((key) => `${key}=${config.get(key)}^`).join('');
-  }
-
   protected recall(identity: string): string | undefined {
     const stored = sessionStorage.getItem(this.storage.mykey) ?? undefined;
     if (!stored?.startsWith(MARK)) return stored;
@@ -60,8 +54,14 @@ const MARK = '#device ';
 const markOf = (identity: string) => `${MARK}${identity}^`;
 
 class CaretConfig extends FlatConfig {
-  override copy(): FlatConfig {
+  override copy(): CaretConfig {
     return new CaretConfig(new Map(this.entries));
+  }
+
+  /** In the order of the keys' characters, as controllers get it. */
+  override toText(): string {
+    const keys = [...this.entries.keys()].sort();
+    return keys.map((key) => `${key}=${this.entries.get(key)}^`).join('');
   }
 
   override set(key: string, value: string | number | boolean): void {

@@ -2,6 +2,7 @@ import { Injector, Type } from '@angular/core';
 import { DeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { ConfigStore } from '../config-store';
+import { ProConfigStore } from '../pro-config-store';
 import { StandardConfigStore } from '../standard-config-store';
 
 export const ZONE_1: DeviceQuery = {
@@ -14,12 +15,13 @@ export const ZONE_1: DeviceQuery = {
   local: false,
 };
 
-const STORES: Record<'standard', Type<ConfigStore>> = {
+const STORES: Record<ConfigStore['edition'], Type<ConfigStore>> = {
   standard: StandardConfigStore,
+  pro: ProConfigStore,
 };
 
 /** A store without a configuration, as after a start of the app; session storage stays as it is. */
-export function emptyStore(edition: keyof typeof STORES): ConfigStore {
+export function emptyStore(edition: ConfigStore['edition']): ConfigStore {
   const store = STORES[edition];
   return Injector.create({
     providers: [
@@ -33,7 +35,7 @@ export function emptyStore(edition: keyof typeof STORES): ConfigStore {
  * A store that holds the text as zone 1's configuration: `a=1^b=2^` or a JSON document. '' is a new
  * configuration.
  */
-export function filledStore(edition: keyof typeof STORES, text: string): ConfigStore {
+export function filledStore(edition: ConfigStore['edition'], text: string): ConfigStore {
   const store = emptyStore(edition);
   store.activate(ZONE_1);
   store.replace(text);
