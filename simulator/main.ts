@@ -1,19 +1,27 @@
 import { CLOUD_USER, Simulator } from './index';
 import { ENTRY_PATH, startServer } from './server';
 
-const host = process.env['HOST'] ?? '127.0.0.1';
-const port = Number(process.env['PORT'] ?? 4200);
-const simulator = new Simulator();
+const DEFAULT_PORT = 4200;
 
-const server = await startServer({ root: 'dist', simulator, host, port }).catch(
-  (error: NodeJS.ErrnoException) => {
-    if (error.code !== 'EADDRINUSE' || process.env['PORT']) throw error;
-    return startServer({ root: 'dist', simulator, host });
-  },
-);
-
-console.log(`
+/** A port that was asked for must be free; the usual one may give way to another. */
+async function main(): Promise<void> {
+  const host = process.env['HOST'] || '127.0.0.1';
+  const wanted = process.env['PORT'];
+  const options = { root: 'dist', simulator: new Simulator(), host };
+  const server = await startServer({ ...options, port: Number(wanted || DEFAULT_PORT) }).catch(
+    (error: NodeJS.ErrnoException) => {
+      if (error.code !== 'EADDRINUSE' || wanted) throw error;
+      return startServer(options);
+    },
+  );
+  console.log(`
   Address   http://${host}:${server.port}${ENTRY_PATH}
   User      ${CLOUD_USER.code}
   Password  ${CLOUD_USER.password}
 `);
+}
+
+main().catch((error: unknown) => {
+  console.error(error);
+  process.exit(1);
+});

@@ -1,4 +1,4 @@
-import { addSeconds, dayText, timeText } from '../dates';
+import { dayText, timeText } from '../dates';
 import type { Exchange, Handlers, Site } from '../exchange';
 import { zoneClimateAt } from '../state/controller';
 import { readingTimes } from '../state/history';
@@ -30,9 +30,7 @@ function sensorDay(site: Site, { message, world, now }: Exchange): string {
     'S' +
     JSON.stringify({
       Axisdata: times.map((time) => timeText(time).slice(0, 5)),
-      series_data: times.map(
-        (time) => Math.round(reading(site, kind, addSeconds(time, 0)) * 10) / 10,
-      ),
+      series_data: times.map((time) => Math.round(reading(site, kind, time) * 10) / 10),
     })
   );
 }

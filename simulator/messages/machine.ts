@@ -176,7 +176,6 @@ export const machineMessages: Handlers<Machine> = {
     if (isMixing(machine)) return 'S002|1';
     machine.recipe.ec = ec;
     machine.recipe.shares.splice(0, 4, ...shares.slice(0, 4));
-    machine.recipeRemembered = false;
     return 'S002|0';
   },
 

@@ -28,7 +28,7 @@ export interface Cloud {
   readonly stock: StockLine[];
   /** Named copies of configurations: of one site, or templates for all sites of an edition. */
   readonly copies: Map<string, Map<string, string>>;
-  /** How often each name file was dropped from the cache. */
+  /** Cached name files that were dropped, in order. */
   readonly dropped: string[];
 }
 

@@ -55,8 +55,6 @@ export interface Machine extends Device {
   readonly kind: 'machine';
   run?: Run;
   recipe: Recipe;
-  /** The last recipe counts as mixed until it is reset. */
-  recipeRemembered: boolean;
   /** Keys of open valves, "1_3". */
   readonly open: Set<string>;
   queue: string[];
@@ -98,7 +96,6 @@ export function newMachine(series: string, workingSince?: Date): Machine {
       shares: ['1', '1', '1', '0', '0', '0'],
       motherGroup: '0',
     },
-    recipeRemembered: true,
     open: new Set(['1_3']),
     queue: [],
     queues: true,
@@ -192,7 +189,6 @@ export function runManually(machine: Machine, command: ManualCommand, now: Date)
   machine.run = { mode, milliseconds, quantity, valvesPerTurn, turnStarted };
   if (mode === '1' || mode === '3') {
     machine.recipe = command.recipe;
-    machine.recipeRemembered = true;
   }
   if (valvesPerTurn === 0) {
     for (const valve of wanted) machine.open.add(valve);
