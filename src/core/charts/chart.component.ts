@@ -1,0 +1,76 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  afterRenderEffect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import type { EChartsCoreOption, EChartsType } from 'echarts/core';
+
+export type ChartOption = EChartsCoreOption;
+
+/**
+ * A chart that fills its element and follows its size. The option is the chart library's own. Tooltips
+ * are always drawn as plain text: names in them come from devices. A line break in them is "\n".
+ */
+@Component({
+  selector: 'app-chart',
+  template: '',
+  host: { role: 'img', '[attr.aria-label]': 'label()' },
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+      min-height: 0;
+      overflow: hidden;
+    }
+  `,
+})
+export class ChartComponent {
+  readonly option = input.required<ChartOption | undefined>();
+  /** What the chart shows, for screen readers. */
+  readonly label = input.required<string>();
+  readonly theme = input<'dark'>();
+  /** Keep what the new option does not name, such as the zoom that the user chose. */
+  readonly merge = input(false);
+
+  private readonly chart = signal<EChartsType | undefined>(undefined);
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const destroyed = inject(DestroyRef);
+
+    afterNextRender(async () => {
+      const { init } = await import('./chart-parts');
+      if (destroyed.destroyed) return;
+      // An element that is not shown yet has no size; the chart gets it when it appears.
+      const chart = init(element, this.theme(), { width: 'auto', height: 'auto' });
+      const sized = new ResizeObserver(() => {
+        if (element.clientWidth > 0 && element.clientHeight > 0) chart.resize();
+      });
+      sized.observe(element);
+      destroyed.onDestroy(() => {
+        sized.disconnect();
+        chart.dispose();
+      });
+      this.chart.set(chart);
+    });
+
+    afterRenderEffect(() => {
+      const chart = this.chart();
+      const option = this.option();
+      if (!chart) return;
+      if (option) chart.setOption(withPlainTooltip(option), { notMerge: !this.merge() });
+      else chart.clear();
+    });
+  }
+}
+
+function withPlainTooltip(option: ChartOption): ChartOption {
+  const tooltip = option['tooltip'];
+  if (typeof tooltip !== 'object') return option;
+  return { ...option, tooltip: { confine: true, ...tooltip, renderMode: 'richText' } };
+}
