@@ -28,6 +28,9 @@ export const PRIVILEGED_USERS: readonly string[] = [];
 /** Host for embedded pages of this app. Empty: the page's own host, so that frames share its stores. */
 export const FRAME_HOST = '';
 
+/** The page that plays a greenhouse's video in the dashboard; it takes the stream's address as `url`. */
+export const STREAM_PLAYER = 'assets/desktop/hls-player.html';
+
 export const COMPANY = { zh: 'Pelquin中心', en: 'Pelquin Center' };
 
 export interface LoginBrandingRecord {

@@ -25,7 +25,11 @@ export const routes: Routes = [
   inPreparation('reset-user'),
   inPreparation('fertilizer'),
   inPreparation('user-view'),
-  inPreparation('desktop'),
+  {
+    path: 'desktop',
+    loadChildren: () =>
+      import('../monitor/desktop/desktop.module').then((m) => m.DesktopPageModule),
+  },
   inPreparation('system-config'),
   inPreparation('set-net'),
   inPreparation('line-chart'),

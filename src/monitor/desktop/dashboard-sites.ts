@@ -1,0 +1,93 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
+import { Polling } from '@core/polling';
+import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
+import { HouseMemoriesQueryService } from '@core/services/zone-queries';
+import { CredentialStore } from '@core/session/credential-store';
+import { DashboardSite, listLines, readDashboardSites, zoneEntry } from './sites';
+
+export const POLL_MS = 15_000;
+
+/** Sites that were not signed in to are tried again with every hundredth poll. */
+const SIGN_IN_EVERY = 100;
+
+/** The user's sites and what they last answered. Each is polled on its own: a silent one holds up none. */
+@Injectable()
+export class DashboardSites {
+  private readonly credentials = inject(CredentialStore);
+  private readonly dac = inject(DeviceAuthService);
+  private readonly qdmem = inject(HouseMemoriesQueryService);
+  private readonly logfertilizer = inject(FertilizerLoginService);
+  private readonly uis = textsOf(common);
+
+  private houses?: string;
+  private polls: Polling<Partial<DashboardSite>>[] = [];
+  private readonly destroyed = inject(DestroyRef);
+
+  readonly sites = signal<readonly DashboardSite[]>([]);
+  readonly operate_string = signal('');
+  readonly dev_show = computed(() => this.sites().flatMap((site) => listLines(site, this.uis)));
+
+  constructor() {
+    this.destroyed.onDestroy(() => this.stop());
+  }
+
+  /** Reads the site list; polling starts anew only when the list has changed. */
+  async load(): Promise<void> {
+    const houses = (await this.credentials.get('houses')) ?? '';
+    if (this.destroyed.destroyed || houses === this.houses) return;
+    this.houses = houses;
+    const { sites, operate_string } = readDashboardSites(houses);
+    this.stop();
+    this.sites.set(sites);
+    this.operate_string.set(operate_string);
+    this.polls = sites.flatMap((site, index) => this.pollingOf(site, index) ?? []);
+    this.polls.forEach((polling) => polling.start());
+  }
+
+  private stop(): void {
+    this.polls.forEach((polling) => polling.stop());
+  }
+
+  /** The dashboard knows greenhouses and fertigation machines; other sites are only listed. */
+  private pollingOf(
+    site: DashboardSite,
+    index: number,
+  ): Polling<Partial<DashboardSite>> | undefined {
+    const question = { '0': () => this.askGreenhouse(site), '1': () => this.askMachine(site) };
+    const ask = question[site.type as '0' | '1'];
+    if (!ask) return undefined;
+    let pass = 0;
+    return new Polling<Partial<DashboardSite>>({
+      everyMs: POLL_MS,
+      ask: async () => {
+        const maySignIn = pass++ % SIGN_IN_EVERY === 0;
+        if (!this.dac.checkDeviceAuth(site.series)) {
+          if (!maySignIn) throw 'not signed in';
+          await this.dac.loginDevice(site.series, site.type);
+        }
+        return ask();
+      },
+      take: (answer) => this.update(index, { ...answer, com_status: '0', count: 0 }),
+      fail: () => this.update(index, { count: this.sites()[index]!.count + 1 }),
+    });
+  }
+
+  private async askGreenhouse(site: DashboardSite): Promise<Partial<DashboardSite>> {
+    const zones = await this.qdmem.query(site, undefined, POLL_MS);
+    return { item: zones.map((zone) => zoneEntry(zone, this.uis)) };
+  }
+
+  /** Any answer to a sign-in shows that the machine is there. */
+  private async askMachine(site: DashboardSite): Promise<Partial<DashboardSite>> {
+    await this.logfertilizer.query(site, undefined, POLL_MS);
+    return {};
+  }
+
+  private update(index: number, change: Partial<DashboardSite>): void {
+    this.sites.update((sites) =>
+      sites.map((site, i) => (i === index ? { ...site, ...change } : site)),
+    );
+  }
+}

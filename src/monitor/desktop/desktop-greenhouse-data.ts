@@ -1,0 +1,141 @@
+import { DestroyRef, Injectable, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Latest, Polling } from '@core/polling';
+import { ConfigFileQueryService } from '@core/services/config-files';
+import { NameConfigService, readNameReply } from '@core/services/name-config.service';
+import {
+  DailyHistoryQueryService,
+  HistoryRecord,
+  MemDetailQueryService,
+  SerialDetailQueryService,
+} from '@core/services/zone-queries';
+import { dateText } from '@core/dates';
+import { DashboardSites, POLL_MS } from './dashboard-sites';
+import { readDay } from './history';
+import { DEFAULT_DEVICE_NAMES, DEFAULT_VISUAL, HouseViewData, houseViewData } from './house-data';
+import { DEFAULT_SENSORS, SensorDescriptor, readSensorFile, sensorRows } from './sensor-list';
+import { DesktopZoneEntry, siteOf } from './sites';
+
+/** The dashboard asks controllers as their built-in user. */
+const USER = 'admin';
+
+const HISTORY_MS = 600_000;
+
+/** The greenhouse zone that the user chose, followed live. */
+@Injectable()
+export class DesktopGreenhouseData {
+  private readonly board = inject(DashboardSites);
+  private readonly serial_detail = inject(SerialDetailQueryService);
+  private readonly nameconfig = inject(NameConfigService);
+  private readonly qmd = inject(MemDetailQueryService);
+  private readonly qp = inject(ConfigFileQueryService);
+  private readonly qdaily = inject(DailyHistoryQueryService);
+
+  readonly chosen = signal<{ series: string; serial: string } | undefined>(undefined);
+  readonly site = computed(() => siteOf(this.board.sites(), this.chosen()?.series ?? ''));
+
+  /** The zone's values; they stay while the controller leaves the zone out. */
+  readonly zone = linkedSignal<
+    { chosen: unknown; entry: DesktopZoneEntry | undefined },
+    DesktopZoneEntry | undefined
+  >({
+    source: () => {
+      const chosen = this.chosen();
+      return { chosen, entry: this.site()?.item.find((zone) => zone.serial === chosen?.serial) };
+    },
+    computation: ({ chosen, entry }, previous) =>
+      entry ?? (previous?.source.chosen === chosen ? previous?.value : undefined),
+  });
+
+  readonly viser_data = signal<HouseViewData>(DEFAULT_VISUAL);
+
+  private readonly sensor_array = signal<readonly SensorDescriptor[]>([]);
+  private readonly mem_date = signal('');
+  readonly sensor_show = computed(() => sensorRows(this.sensor_array(), this.mem_date()));
+
+  private readonly today = signal(dateText(new Date()));
+  /** Days as `yyyy-MM-dd`. With each new day the wall moves on, whatever was picked before. */
+  readonly start_date = linkedSignal(this.today);
+  readonly end_date = linkedSignal(this.today);
+  readonly history = signal<{ day: string; records: readonly HistoryRecord[] }>({
+    day: '',
+    records: [],
+  });
+
+  private readonly sensorFile = new Latest();
+  private readonly polls = {
+    drawing: new Polling({
+      everyMs: POLL_MS,
+      ask: () => this.askDrawing(),
+      take: (data) => data && this.viser_data.set(data),
+    }),
+    sensors: new Polling({
+      everyMs: POLL_MS,
+      ask: () => this.qmd.inquiry(this.series, USER, this.serial),
+      take: (reply) => this.mem_date.set(reply),
+    }),
+    history: new Polling({
+      everyMs: HISTORY_MS,
+      ask: () => this.askHistory(),
+      take: (history) => this.history.set(history),
+    }),
+  };
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => {
+      this.sensorFile.cancel();
+      Object.values(this.polls).forEach((polling) => polling.stop());
+    });
+  }
+
+  choose(series: string, serial: string): void {
+    this.chosen.set({ series, serial });
+    // What the last zone left would pass for this one's.
+    this.viser_data.set(DEFAULT_VISUAL);
+    this.mem_date.set('');
+    this.history.set({ day: '', records: [] });
+    void this.loadSensorFile();
+    Object.values(this.polls).forEach((polling) => polling.start());
+  }
+
+  /** Reads the start day's history again; a range without an end is not asked for. */
+  queryHouseRealMap(): void {
+    if (this.chosen() && this.end_date()) this.polls.history.start();
+  }
+
+  private get series(): string {
+    return this.chosen()?.series ?? '';
+  }
+
+  private get serial(): string {
+    return this.chosen()?.serial ?? '';
+  }
+
+  private async askDrawing(): Promise<HouseViewData | undefined> {
+    const { series, serial } = this;
+    const body = (await this.serial_detail.inquiry(series, USER, serial, undefined, POLL_MS)).slice(
+      1,
+    );
+    if (!body.startsWith('00')) return undefined;
+    const names = await this.nameconfig.inquiry(series, USER, undefined, POLL_MS).then(
+      (reply) => readNameReply(reply.slice(1))?.devices,
+      () => undefined,
+    );
+    return houseViewData(body, names ?? DEFAULT_DEVICE_NAMES);
+  }
+
+  private async askHistory(): Promise<{ day: string; records: HistoryRecord[] }> {
+    const { series, serial } = this;
+    this.today.set(dateText(new Date()));
+    const day = (this.start_date() || this.end_date()).replaceAll('-', '');
+    const records = await readDay((first) => this.qdaily.query(series, serial, USER, day, first));
+    return { day, records };
+  }
+
+  private async loadSensorFile(): Promise<void> {
+    const isCurrent = this.sensorFile.next();
+    const sensors = await this.qp
+      .queryXml(this.series, this.serial, 'config/h5ui.xml')
+      .then(readSensorFile, () => undefined);
+    if (isCurrent()) this.sensor_array.set(sensors ?? DEFAULT_SENSORS);
+  }
+}
