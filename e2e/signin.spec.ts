@@ -1,9 +1,142 @@
+import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './fixture';
 
-test('signs in to the cloud and comes back to filled fields', async ({ page }) => {
-  await signIn(page);
+const LANGUAGES = {
+  zh: { user: '请输入用户代码', password: '请输入用户密码', signIn: '签到', wrong: '用户密码错误' },
+  en: {
+    user: 'Please input usercode',
+    password: 'Please input password',
+    signIn: 'Sign in',
+    wrong: 'User password error',
+  },
+} as const;
+
+const card = (page: Page, name: string) => page.getByRole('button', { name });
+
+async function fillIn(page: Page, server: string, user = 'admin', password = '123456') {
   await page.goto('#/login');
+  await page.getByLabel('服务器类型').selectOption(server);
+  await page.getByLabel('请输入用户代码').fill(user);
+  await page.getByLabel('请输入用户密码').fill(password);
+  await page.getByRole('button', { name: '签到', exact: true }).click();
+}
+
+for (const [language, texts] of Object.entries(LANGUAGES)) {
+  test(`signs in to the cloud (${language})`, async ({ page, simulator }) => {
+    await page.addInitScript((chosen) => localStorage.setItem('language', chosen), language);
+    await page.goto('');
+    const user = page.getByLabel(texts.user);
+    const password = page.getByLabel(texts.password);
+    const button = page.getByRole('button', { name: texts.signIn, exact: true });
+    await user.fill('13900000001');
+    await password.fill('abc124');
+    await button.click();
+    await expect(page.getByRole('alertdialog')).toContainText(texts.wrong);
+    await page.keyboard.press('Escape');
+
+    await password.fill('abc123');
+    await button.click();
+    await expect(card(page, '一号温室-1区')).toContainText('23.5');
+    expect(simulator.received('040', '20000001')).not.toHaveLength(0);
+
+    // The next visit finds the fields filled, but no plain store holds a password.
+    await page.goto('#/login');
+    await page.reload();
+    await expect(user).toHaveValue('13900000001');
+    await expect(password).toHaveValue('abc123');
+    const stores = await page.evaluate(
+      () => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]) + document.cookie,
+    );
+    expect(stores).not.toMatch(/abc123|123456/);
+  });
+}
+
+test('a sign-in that gets no answer ends by itself', async ({ page, simulator }) => {
+  simulator.neverAnswer({ code: '010' });
+  await page.clock.install();
+  await fillIn(page, 'nimbo', '13900000001', 'abc123');
+  await expect(page.getByText('数据加载中...')).toBeVisible();
+  await page.clock.runFor(15_000);
+  await expect(page.getByText('签到失败:\ntimeout')).toBeVisible();
+  await expect(page.getByText('数据加载中...')).toBeHidden();
+});
+
+test('keeps what was typed when the window changes its shape', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 720 });
+  await page.goto('#/login');
+  await page.getByLabel('请输入用户代码').fill('13900000001');
+  await page.getByLabel('请输入用户密码').fill('secret');
+  await expect(page.getByLabel('服务器类型')).toBeHidden();
+  await page.setViewportSize({ width: 720, height: 1280 });
+  await expect(page.getByLabel('服务器类型')).toBeVisible();
+  await expect(page.getByLabel('请输入用户代码')).toHaveValue('13900000001');
+  await expect(page.getByLabel('请输入用户密码')).toHaveValue('secret');
+});
+
+test('jumps to a page of the app and can come back', async ({ page }) => {
+  await page.goto('#/login?name1=&jmp=locale-devices|usercode=admin^serial=1');
+  await expect(page).toHaveURL(/#\/locale-devices\?usercode=admin&serial=1$/);
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/login/);
+  await expect(page.getByRole('button', { name: '签到', exact: true })).toBeVisible();
+});
+
+test('shows the local controller and opens its zone as a local one', async ({ page }) => {
+  await fillIn(page, 'localhouse');
+  await card(page, '本地温室-1区').click();
+  await expect(page).toHaveURL(/#\/house-detail\?.*usercode=admin.*local=1.*serial=1/);
+});
+
+test('shows the local machine and opens it as a local one', async ({ page }) => {
+  await fillIn(page, 'localferti');
+  await expect(card(page, '本地施肥机')).toContainText('在线');
+  expect(await page.evaluate(() => sessionStorage.getItem('SVR'))).toBe('2');
+  await card(page, '本地施肥机').click();
+  await expect(page).toHaveURL(/#\/fertilizer\?address=192.168.68.201&.*local=1/);
+});
+
+test('refuses a wrong user of a local device', async ({ page }) => {
+  await fillIn(page, 'localhouse', 'admin', 'wrong1');
+  await expect(page.getByText('签到错误，签到代码不正确:\n01')).toBeVisible();
+  await fillIn(page, 'localferti', 'admin', 'wrong1');
+  await expect(page.getByText('签到失败,请检查用户密码:01')).toBeVisible();
+});
+
+test('follows the sites round by round', async ({ page, simulator }) => {
+  await page.clock.install();
+  await signIn(page);
+  const machine = card(page, '水肥机');
+  await expect(machine).toContainText('在线');
+  await expect(card(page, '一号温室-1区')).toContainText('天窗: 80%');
+
+  simulator.unplug('20000001');
+  simulator.setZoneOnline('10000001', 1, false);
+  await page.clock.runFor(15_000);
+  await expect(machine).toContainText('签到失败');
+  await expect(machine).toHaveCount(1);
+  await expect(card(page, '一号温室-1区')).toContainText('离线');
+
+  simulator.plugIn('20000001');
+  await page.clock.runFor(15_000);
+  await expect(machine).toContainText('在线');
+
+  // A covered page asks nothing.
+  await card(page, '一号温室-2区').click();
+  await expect(page).toHaveURL(/#\/house-detail\?.*series=10000001.*serial=2/);
+  const asked = simulator.received('320').length;
+  await page.clock.runFor(45_000);
+  expect(simulator.received('320')).toHaveLength(asked);
+});
+
+test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
+  await signIn(page);
+  await page.getByRole('button', { name: '菜单', exact: true }).click();
+  await page.getByRole('button', { name: '显示模式' }).click();
+  await page.getByRole('button', { name: '详细模式' }).click();
+  await expect(card(page, '一号温室-1区')).toContainText('天窗(80)');
   await page.reload();
-  await expect(page.getByRole('textbox', { name: '请输入用户代码' })).toHaveValue('13900000001');
-  await expect(page.getByLabel('请输入用户密码')).toHaveValue('abc123');
+  await expect(card(page, '一号温室-1区')).toContainText('天窗(80)');
+  await page.getByRole('button', { name: '菜单', exact: true }).click();
+  await page.getByRole('button', { name: '管理我的设备' }).click();
+  await expect(page).toHaveURL(/#\/manage-houses/);
 });

@@ -13,7 +13,11 @@ const login = () => import('../signin/login/login.module').then((m) => m.LoginPa
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadChildren: login },
   { path: 'login', loadChildren: login },
-  inPreparation('home-page'),
+  {
+    path: 'home-page',
+    loadChildren: () =>
+      import('../signin/home-page/home-page.module').then((m) => m.HomePagePageModule),
+  },
   inPreparation('auto-config'),
   inPreparation('auto-config2'),
   inPreparation('manual-command'),

@@ -46,6 +46,7 @@ const SHORTEST = 6;
   templateUrl: './login.page.html',
   styleUrl: './login.page.scss',
   providers: [
+    Jump,
     TransportService,
     ConfigFileQueryService,
     LocalHouseLoginService,
@@ -63,7 +64,6 @@ export class LoginPage {
   private readonly message = inject(AlertToastPresenter);
   private readonly language = inject(LanguageDialog);
   private readonly nav = inject(NavController);
-  private readonly jump = inject(Jump);
 
   protected readonly uis = { login: textsOf(login), common: textsOf(common) };
   /** The other language, as long as one has been chosen. */
@@ -85,12 +85,11 @@ export class LoginPage {
 
   constructor() {
     resetAuthcodes();
+    inject(Jump);
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe((query) => {
         this.currentClient.set(brandingOf(query));
-        const jmp = query.get('jmp');
-        if (jmp) void this.jump.follow(jmp);
       });
   }
 

@@ -1,0 +1,149 @@
+import { Component, OnDestroy, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Params } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { textsOf } from '@core/i18n/language';
+import { ConfigFileQueryService } from '@core/services/config-files';
+import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
+import { NameConfigService } from '@core/services/name-config.service';
+import { HouseMemoriesQueryService } from '@core/services/zone-queries';
+import { DeviceQuery, readDeviceQuery } from '@core/session/device-query';
+import { isGreenhouse } from '@core/session/site-list';
+import { resetAuthcodes } from '@core/transport/authcodes';
+import { TransportService } from '@core/transport/transport.service';
+import { IconComponent } from '@core/ui/icon.component';
+import { LanguageDialog } from '@core/ui/language-dialog';
+import { Jump } from '../jump';
+import { HomeDetailMenuComponent } from './home-detail-menu.component';
+import { homepage } from './home-page.texts';
+import { HouseBatchStatusQueryService } from './house-batch-status-query.service';
+import { SiteCardComponent } from './site-card.component';
+import { SiteStatusItem } from './site-cards';
+import { SiteStatusService } from './site-status.service';
+import { ViewModeChoice, arrangement } from './view-mode';
+
+/** All of the user's sites with their live values; a tap opens one. */
+@Component({
+  selector: 'app-home-page',
+  imports: [
+    IonHeader,
+    IonToolbar,
+    IonButtons,
+    IonButton,
+    IonContent,
+    IonMenu,
+    IconComponent,
+    SiteCardComponent,
+  ],
+  templateUrl: './home-page.page.html',
+  styleUrl: './home-page.page.scss',
+  providers: [
+    Jump,
+    TransportService,
+    HouseBatchStatusQueryService,
+    HouseMemoriesQueryService,
+    FertilizerLoginService,
+    DeviceAuthService,
+    ConfigFileQueryService,
+    NameConfigService,
+    SiteStatusService,
+  ],
+})
+export class HomePagePage implements OnDestroy {
+  private readonly status = inject(SiteStatusService);
+  private readonly nav = inject(NavController);
+  private readonly popovers = inject(PopoverController);
+  private readonly language = inject(LanguageDialog);
+
+  protected readonly uis = { homepage: textsOf(homepage) };
+  private query?: DeviceQuery;
+  private detailNavigationInProgress = false;
+
+  protected readonly dev_array = this.status.sites;
+  protected readonly loading = this.status.loading;
+  protected readonly viewMode = inject(ViewModeChoice).mode;
+  protected readonly arrangement = computed(() =>
+    arrangement(this.viewMode(), this.status.cards().length),
+  );
+  /** The narrow cards of machines stand together behind the wider ones. */
+  protected readonly displayItems = computed(() => {
+    const cards = this.status.cards();
+    if (this.viewMode() !== 'detail') return cards;
+    const isHouse = (card: SiteStatusItem) => isGreenhouse(card.uitype);
+    return [...cards.filter(isHouse), ...cards.filter((card) => !isHouse(card))];
+  });
+
+  constructor() {
+    resetAuthcodes();
+    inject(Jump);
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((params) => {
+        this.query = readDeviceQuery(params);
+      });
+  }
+
+  ionViewWillEnter(): void {
+    this.detailNavigationInProgress = false;
+    if (this.query) void this.status.start(this.query);
+  }
+
+  ionViewWillLeave(): void {
+    this.status.stop();
+  }
+
+  ngOnDestroy(): void {
+    this.status.stop();
+  }
+
+  /** The menu's pages belong to the cloud account. */
+  protected get hasMenu(): boolean {
+    return !this.query?.local;
+  }
+
+  protected async openMenu(event: Event): Promise<void> {
+    const component = HomeDetailMenuComponent;
+    const popover = await this.popovers.create({ component, event, translucent: true });
+    await popover.present();
+  }
+
+  protected onRefresh(): void {
+    void this.status.refresh();
+  }
+
+  protected onSetLanguage(): void {
+    void this.language.changeLanguage();
+  }
+
+  protected onSelect(card: SiteStatusItem): void {
+    const site = this.dev_array()
+      .filter(({ series }) => series === card.serias)
+      .at(-1);
+    if (!site) return;
+    const { address, series, user: usercode, name } = site;
+    const local = this.query?.local ? { local: '1' } : {};
+    const device = { address, series, usercode, name, ...local };
+    if (isGreenhouse(site.type)) {
+      void this.open('house-detail', { ...device, serial: card.serial, type: site.type });
+    } else {
+      const type = card.fer_type ? { type: card.fer_type } : {};
+      void this.open('fertilizer', { ...device, ...type, showheader: '1' });
+    }
+  }
+
+  /** Nothing else is asked while a device's page loads; if it cannot be opened, the rounds go on. */
+  private async open(route: string, queryParams: Params): Promise<void> {
+    if (this.detailNavigationInProgress) return;
+    this.detailNavigationInProgress = true;
+    this.status.stop();
+    const opened = await this.nav.navigateForward(route, { queryParams }).catch(() => false);
+    if (!opened) this.ionViewWillEnter();
+  }
+}

@@ -1,0 +1,17 @@
+import { Injectable, inject } from '@angular/core';
+import { isErrorReply } from '@core/codec/packed-message';
+import { SiteRecord } from '@core/session/site-list';
+import { TransportService } from '@core/transport/transport.service';
+
+/** One question to the cloud for all zones of all greenhouses. */
+@Injectable()
+export class HouseBatchStatusQueryService {
+  private readonly transport = inject(TransportService);
+
+  async query(sites: readonly SiteRecord[], group: string, timeoutMs: number): Promise<string> {
+    const message = `320#${sites.map((site) => `${site.series}#`).join('')}`;
+    const reply = await this.transport.request(message, { group, timeoutMs });
+    if (isErrorReply(reply)) throw reply;
+    return reply;
+  }
+}

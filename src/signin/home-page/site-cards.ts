@@ -1,0 +1,189 @@
+import { fromScaled } from '@core/numbers';
+import { ZoneSummary } from '@core/services/zone-queries';
+import { CurtainCell, buildCurtainItems } from '../curtain-cells';
+
+/** One card of the home page: a greenhouse zone, a fertigation machine, or a device that failed. */
+export interface SiteStatusItem {
+  key: string;
+  name: string;
+  serias: string;
+  /** The zone; "0" where the card stands for the whole site. */
+  serial: string;
+  com_status: string;
+  online: boolean;
+  /** Who controls the zone. */
+  isauto: string;
+  manual: boolean;
+  temperature: string;
+  humi: string;
+  light: string;
+  co2: string;
+  /** As reported, to name the curtains anew when the controller's names arrive. */
+  positions: readonly string[];
+  curtains: CurtainCell[];
+  mark: '' | 'error';
+  uitype: string;
+  /** Which kind of fertigation machine it says it is. */
+  fer_type?: string;
+  /** Place of the site in the user's list. */
+  index: number;
+}
+
+/** What a card needs to know of its site. */
+export interface SitePlace {
+  series: string;
+  name: string;
+  type: string;
+  index: number;
+}
+
+export const FAULT = '故障';
+
+interface BatchZone {
+  series: string;
+  zone: string;
+  offline: boolean;
+  mode: string;
+  temperature: string;
+  humidity: string;
+  light: string;
+  co2: string;
+  positions: string[];
+}
+
+/** The cloud's answer for many greenhouses at once; what stands before the first "#" is no zone. */
+export function readBatch(reply: string): BatchZone[] {
+  return reply
+    .split('#')
+    .slice(1)
+    .flatMap((part) => part.split('|'))
+    .filter((item) => item !== '')
+    .map((item) => {
+      const [series = '', zone = '', offline, , mode = '', ...values] = item.split(',');
+      const [temperature = '', humidity = '', light = '', co2 = '', ...positions] = values;
+      return {
+        series,
+        zone,
+        offline: offline === '1',
+        mode,
+        temperature,
+        humidity,
+        light,
+        co2,
+        positions,
+      };
+    });
+}
+
+const MODES: Readonly<Record<string, string>> = { '1': '手动', '2': '半自动' };
+
+export function zoneCard(
+  site: SitePlace,
+  zone: BatchZone,
+  relayNames: readonly string[],
+): SiteStatusItem {
+  return {
+    ...placeOf(site, zone.zone),
+    ...readings(zone),
+    com_status: zone.offline ? '离线' : '在线',
+    online: !zone.offline,
+    isauto: MODES[zone.mode] ?? '自动',
+    manual: zone.mode in MODES,
+    positions: zone.positions,
+    curtains: buildCurtainItems(relayNames, zone.positions),
+  };
+}
+
+/** A zone of the local network's controller, in the user's language. */
+export function localZoneCard(
+  site: SitePlace,
+  zone: ZoneSummary,
+  relayNames: readonly string[],
+  words: Record<'online' | 'offline' | 'auto' | 'muanal', string>,
+): SiteStatusItem {
+  return {
+    ...placeOf(site, zone.zone),
+    ...readings(zone),
+    com_status: zone.online ? words.online : words.offline,
+    online: zone.online,
+    isauto: zone.manual ? words.muanal : words.auto,
+    manual: zone.manual,
+    positions: zone.positions,
+    curtains: buildCurtainItems(relayNames, zone.positions),
+  };
+}
+
+const NO_READINGS = {
+  isauto: '',
+  manual: false,
+  temperature: '--',
+  humi: '--',
+  light: '--',
+  co2: '--',
+  positions: [],
+  curtains: [],
+};
+
+export function machineCard(site: SitePlace, fer_type: string, online: string): SiteStatusItem {
+  return {
+    ...NO_READINGS,
+    ...wholeSite(site, site.series),
+    com_status: online,
+    online: true,
+    fer_type,
+  };
+}
+
+export function errorCard(site: SitePlace): SiteStatusItem {
+  return {
+    ...NO_READINGS,
+    ...wholeSite(site, errorKey(site.series)),
+    com_status: '签到失败',
+    online: false,
+    mark: 'error',
+  };
+}
+
+export function errorKey(series: string): string {
+  return `${series}_error`;
+}
+
+function placeOf(site: SitePlace, zone: string) {
+  return {
+    ...wholeSite(site, `${site.series}_${zone}`),
+    name: `${site.name}-${zone}区`,
+    serial: zone,
+  };
+}
+
+function wholeSite({ series, name, type, index }: SitePlace, key: string) {
+  return { key, name, serias: series, serial: '0', uitype: type, index, mark: '' as const };
+}
+
+/** 65535 is what a controller reports for a sensor that does not answer. */
+function readings(zone: { temperature: string; humidity: string; light: string; co2: string }) {
+  const tenths = (text: string) => (text === '65535' ? FAULT : fromScaled(text, 10) || '--');
+  return {
+    temperature: tenths(zone.temperature),
+    humi: tenths(zone.humidity),
+    light: zone.light === '65535' ? FAULT : zone.light || '--',
+    co2: zone.co2 === '65535' ? '0' : zone.co2 || '--',
+  };
+}
+
+/**
+ * Adds or replaces cards by key, in the order of the sites and their zones. A card that says the same as
+ * before stays the same object, so that only what has changed is drawn.
+ */
+export function putCards(
+  cards: readonly SiteStatusItem[],
+  changed: readonly SiteStatusItem[],
+): readonly SiteStatusItem[] {
+  const byKey = new Map(cards.map((card) => [card.key, card]));
+  for (const card of changed) {
+    if (JSON.stringify(byKey.get(card.key)) !== JSON.stringify(card)) byKey.set(card.key, card);
+  }
+  return [...byKey.values()].sort(
+    (a, b) => a.index - b.index || a.serial.localeCompare(b.serial, 'en', { numeric: true }),
+  );
+}
