@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { KeyNode, ROOT } from './config-keys';
 import { parse, stringify } from './json-config-codec';
 import { Json, JsonObject, emptyObject } from './json-tree';
-import { PRO_SAMPLE, STANDARD_SAMPLE } from './testing/samples';
+import { controllerFiles } from '../../../simulator/samples/controller-files';
 
 const read = (document: unknown) => parse(JSON.stringify(document));
 const entriesOf = (document: unknown) => Object.fromEntries(read(document).entries);
@@ -14,8 +14,10 @@ const rewrite = (text: string) => {
 
 describe('reading a document', () => {
   it('gives the keys and values that the standard edition uses for the same settings', () => {
-    const { entries, unknown } = parse(PRO_SAMPLE);
-    const standard = STANDARD_SAMPLE.split('^').filter((item) => item !== '');
+    const file = (edition: 'standard' | 'pro', name: string) =>
+      new Map(controllerFiles(edition, ['1'])).get(name)!.replace(/#\$\^?$/, '');
+    const { entries, unknown } = parse(file('pro', 'config/auto/1.json'));
+    const standard = file('standard', 'config/auto/1.properties').split('^').filter(Boolean);
     expect([...entries].map(([key, text]) => `${key}=${text}`).sort()).toEqual(standard.sort());
     expect(unknown).toBeUndefined();
   });
