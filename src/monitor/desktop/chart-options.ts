@@ -164,7 +164,11 @@ export function pieOption(
         radius: '55%',
         minShowLabelAngle: 1,
         center: ['50%', '50%'],
-        label: { formatter: '{d}%', color: LIGHT_GREY, fontSize: 14 },
+        label: {
+          formatter: ({ percent }: { percent: number }) => `${Math.round(percent)}%`,
+          color: LIGHT_GREY,
+          fontSize: 14,
+        },
         data: slices.map((slice, i) => ({
           name: slice.name,
           value: slice.value,

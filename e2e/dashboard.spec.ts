@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './fixture';
+
+test.use({ viewport: { width: 1920, height: 1080 } });
+
+async function openDashboard(page: Page): Promise<void> {
+  await signIn(page);
+  await page.goto('#/desktop');
+}
+
+const line = (page: Page, text: string) =>
+  page.getByRole('list').getByRole('button', { name: text });
+
+test('shows the values, the drawing and the video of a chosen zone', async ({
+  page,
+  simulator,
+}) => {
+  simulator.zone('10000001', 2).positions[1] = 70;
+  await openDashboard(page);
+  const stream = page.waitForRequest('http://127.0.0.1/live.m3u8');
+  await line(page, '24.1℃').click();
+
+  await expect(page.getByRole('heading', { name: '一号温室2区' })).toBeVisible();
+  await expect(page.getByRole('definition').first()).toHaveText('24.1');
+  const drawing = page.getByRole('img', { name: 'Greenhouse' });
+  await expect(drawing).toContainText('内网70%');
+  await expect(page.getByRole('img', { name: '历史' }).locator('canvas')).toBeVisible();
+  await stream;
+
+  await drawing.click();
+  await expect(page).toHaveURL(/#\/house-detail\?desktop=1&series=10000001&serial=2&/);
+});
+
+test('drops what a zone answers after another was chosen', async ({ page, simulator }) => {
+  simulator.zone('10000001', 1).positions[1] = 11;
+  simulator.zone('10000001', 2).positions[1] = 70;
+  await openDashboard(page);
+  simulator.intercept(/^310.*11$/, { delayMs: 1500 });
+  const late = page.waitForResponse(
+    (response) => !!response.request().postData()?.includes('31005admin11'),
+  );
+  await line(page, '23.5℃').click();
+  await line(page, '24.1℃').click();
+  const drawing = page.getByRole('img', { name: 'Greenhouse' });
+  await expect(drawing).toContainText('内网70%');
+  await late;
+  await page.waitForTimeout(500);
+  await expect(drawing).toContainText('内网70%');
+});
+
+test('opens reports for the chosen zone only', async ({ page }) => {
+  await openDashboard(page);
+  const history = page.getByRole('button', { name: '历史数据' });
+  await history.click();
+  await expect(page.getByRole('alertdialog')).toContainText('请选择一个温室');
+  await page.getByRole('button', { name: '取消' }).click();
+
+  await line(page, '24.1℃').click();
+  await history.click();
+  await page.getByRole('button', { name: '日报表' }).click();
+  await expect(page).toHaveURL(/#\/house-report-menu\/daily-report\?desktop=1$/);
+  const zone = await page.evaluate(() => [localStorage['dev_series'], localStorage['dev_serial']]);
+  expect(zone).toEqual(['10000001', '2']);
+});
+
+test('shows a machine on its own page, and the sites alone after it', async ({ page }) => {
+  await openDashboard(page);
+  await line(page, '水肥机[0]').click();
+  await expect(page.getByTitle('水肥机')).toHaveAttribute(
+    'src',
+    /#\/fertilizer\?address=192\.168\.68\.201&series=20000001&usercode=admin$/,
+  );
+  await page.getByRole('button', { name: '实时数据' }).click();
+  await expect(page.getByTitle('水肥机')).toBeHidden();
+  await expect(page.getByText('表型状态')).toBeHidden();
+  await page.getByRole('button', { name: '经营数据' }).click();
+  await expect(page.getByText('B(75.0%)')).toBeVisible();
+});
+
+test('turns old values red when a site falls silent, and asks nothing once left', async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await openDashboard(page);
+  await line(page, '24.1℃').click();
+  simulator.unplug('10000001');
+  for (let poll = 0; poll < 5; poll++) {
+    const answer = page.waitForResponse(() => true);
+    await page.clock.runFor(15_000);
+    await answer;
+  }
+  await expect(line(page, '24.1℃')).toHaveClass(/warning/);
+
+  await page.goBack();
+  await expect(page.locator('app-desktop')).toHaveCount(0);
+  const asked = simulator.received('308').length;
+  expect(asked).toBeGreaterThan(1);
+  await page.clock.runFor(60_000);
+  expect(simulator.received('308')).toHaveLength(asked);
+});
