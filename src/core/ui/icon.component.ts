@@ -11,6 +11,7 @@ const PATHS = {
   edit: 'M4 20l1-5L16 4l4 4L9 19z',
   save: 'M5 4h11l3 3v13H5zM8 4v5h7V4M8 20v-6h8v6',
   close: 'M6 6l12 12M18 6L6 18',
+  exit: 'M14 4H5v16h9M10 12h11M17 8l4 4-4 4',
   next: 'M9 5l7 7-7 7',
   up: 'M5 15l7-7 7 7',
   down: 'M5 9l7 7 7-7',
