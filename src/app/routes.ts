@@ -47,7 +47,13 @@ export const routes: Routes = [
   inPreparation('deliver'),
   inPreparation('inquery'),
   inPreparation('parameter'),
-  inPreparation('locale-devices'),
+  {
+    path: 'locale-devices',
+    loadChildren: () =>
+      import('../signin/locale-devices/locale-devices.module').then(
+        (m) => m.LocaleDevicesPageModule,
+      ),
+  },
   inPreparation('sms-config'),
   {
     path: 'wendix',
@@ -59,7 +65,11 @@ export const routes: Routes = [
     loadChildren: () => import('./placeholders/show.module').then((m) => m.ShowPageModule),
   },
   inPreparation('set-led-head'),
-  inPreparation('new-desktop'),
+  {
+    path: 'new-desktop',
+    loadChildren: () =>
+      import('../signin/new-desktop/new-desktop.module').then((m) => m.NewDesktopPageModule),
+  },
   inPreparation('house-chart'),
   inPreparation('disable-switcher'),
   inPreparation('update-switch-name'),

@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './fixture';
+
+test.use({ viewport: { width: 1920, height: 1080 } });
+
+async function openTiles(page: Page): Promise<void> {
+  await signIn(page);
+  await expect(page.getByRole('button', { name: '全部[7]' })).toBeVisible();
+}
+
+const tile = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name });
+
+/** Route and query of a frame's page. */
+async function shownIn(page: Page, frame: string) {
+  const address = (await page.getByTitle(frame).getAttribute('src')) ?? '';
+  const [route, query] = address.slice(address.indexOf('#/') + 2).split('?');
+  return { route, ...Object.fromEntries(new URLSearchParams(query)) };
+}
+
+test('tiles show what each zone and machine says now', async ({ page, simulator, context }) => {
+  simulator.setZoneOnline('10000001', 2, false);
+  await openTiles(page);
+  await expect(tile(page, '一号温室-1')).toContainText(/\[自动\] *在线.*23\.5.*61\.8.*450.*12000/);
+  await expect(tile(page, '一号温室-2')).toContainText('离线');
+  await expect(tile(page, '水肥机')).toContainText('在线');
+
+  const cookie = (await context.cookies()).find(({ name }) => name === 'x_houses')?.value ?? '';
+  expect(decodeURIComponent(cookie)).toContain('10000001|192.168.68.200|admin||一号温室|0|');
+  expect(decodeURIComponent(cookie)).not.toMatch(/abc123|123456/);
+});
+
+test('filters and pages lead through the tiles', async ({ page }) => {
+  await openTiles(page);
+  await page.getByRole('button', { name: '下一页' }).click();
+  await expect(page.getByRole('listitem')).toHaveText([/气象站.*无数据,请检查网络及配置/]);
+  await page.getByRole('button', { name: '上一页' }).click();
+  await expect(page.getByRole('listitem')).toHaveCount(6);
+
+  await page.getByLabel('页码').fill('9');
+  await page.getByRole('button', { name: 'Go' }).click();
+  await expect(page.getByText('2/2')).toBeVisible();
+  await expect(page.getByLabel('页码')).toHaveValue('2');
+
+  await page.getByRole('button', { name: '在线[6]' }).click();
+  await expect(page.getByText('1/1')).toBeVisible();
+  await page.getByRole('button', { name: '离线[1]' }).click();
+  await expect(page.getByRole('listitem')).toHaveText([/气象站/]);
+});
+
+test('a tile opens its site, and the newest choice wins', async ({ page, simulator }) => {
+  await openTiles(page);
+  await tile(page, '一号温室-3').click();
+  await expect(page.getByTitle('站点')).toBeVisible();
+  const zone = { series: '10000001', serial: '3', name: '一号温室', usercode: 'admin' };
+  expect(await shownIn(page, '站点')).toMatchObject({ route: 'house-detail', ...zone });
+  expect(await shownIn(page, '图表')).toMatchObject({ route: 'house-chart', ...zone });
+
+  // The names of the greenhouse come when the user has long gone on to the machine.
+  simulator.intercept({ code: '311', series: '10000001' }, { delayMs: 1500 });
+  const late = page.waitForResponse((response) => {
+    const message = response.request().postData() ?? '';
+    return message.includes('<arg0>10000001</arg0><arg1>311');
+  });
+  await tile(page, '一号温室-1').click();
+  await tile(page, '水肥机').click();
+  await (await late).finished();
+  // Time for the app to take the reply, if it would.
+  await page.waitForTimeout(200);
+  const machine = { series: '20000001', name: '水肥机' };
+  expect(await shownIn(page, '站点')).toMatchObject({ route: 'fertilizer', ...machine });
+  expect(await shownIn(page, '图表')).toMatchObject({
+    route: 'fertilizer/ferti-chart',
+    ...machine,
+  });
+});
+
+test('a drawn screen opens in the web editor with the password of its device', async ({ page }) => {
+  await openTiles(page);
+  await tile(page, '二号温室-1').click();
+  expect(await shownIn(page, '画面')).toMatchObject({
+    route: 'show',
+    json: 'userconf/13900000001/10000002_1.json',
+    xpwd: '123456',
+  });
+});
+
+test("the user's own menu opens screens and the account's pages", async ({ page }) => {
+  await openTiles(page);
+  await page.getByRole('button', { name: '大屏' }).click();
+  expect(await shownIn(page, '画面')).toEqual({ route: 'show', json: 'demo.json', CHG: '1' });
+  await page.getByRole('button', { name: '修改密码' }).click();
+  expect(await shownIn(page, '站点')).toEqual({ route: 'change-password', CPYH: 'T' });
+  await expect(page.getByTitle('图表')).toHaveCount(0);
+});
+
+test('the local list opens its devices; without it the one machine opens', async ({
+  page,
+  simulator,
+}) => {
+  await page.goto('#/locale-devices?series=20000001&usercode=admin');
+  await page.getByRole('button', { name: '水肥机' }).click();
+  await expect(page).toHaveURL(/#\/fertilizer\?address=192\.168\.68\.201&usercode=admin&local=1/);
+
+  simulator.removeFile('20000001', 'config/machines.json');
+  await page.goto('#/locale-devices?series=20000001&usercode=li');
+  await expect(page).toHaveURL(/#\/fertilizer\?address=192\.168\.68\.201&usercode=li&local=1/);
+});

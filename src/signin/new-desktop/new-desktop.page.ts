@@ -1,0 +1,206 @@
+import { Component, OnDestroy, computed, inject, linkedSignal, signal } from '@angular/core';
+import { COMPANY, DEFAULT_HOUSE_ADDRESS } from '@settings';
+import { IonContent } from '@ionic/angular/ion-content';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
+import { fromScaled, parseNumber } from '@core/numbers';
+import { Latest } from '@core/polling';
+import { ConfigFileQueryService } from '@core/services/config-files';
+import { FertilizerLoginService } from '@core/services/device-sign-in';
+import { NameConfigService, readNameReply } from '@core/services/name-config.service';
+import { HouseMemoriesQueryService, ZoneSummary } from '@core/services/zone-queries';
+import { CredentialStore } from '@core/session/credential-store';
+import { selectedDevice } from '@core/session/device-query';
+import { SiteRecord, readSiteList } from '@core/session/site-list';
+import { TransportService } from '@core/transport/transport.service';
+import { FrameComponent } from '@core/ui/frame.component';
+import { MenuEntry, readMenu } from './left-menu';
+import { Panel, drawnPanel, greenhousePanel, machinePanel, menuPanel } from './panels';
+import { SiteTileQueryService } from './site-tile-query.service';
+import { TILE_FILTERS, Tile, TileFilter, filterTiles, tilesOf, withoutPasswords } from './tiles';
+
+const PAGE_SIZE = 6;
+/** A controller that is slow to tell its names must not keep its page closed. */
+const NAMES_TIMEOUT_MS = 12_000;
+
+/** The wall screen: the user's sites as tiles, and beside them what was chosen, in frames. */
+@Component({
+  selector: 'app-new-desktop',
+  imports: [IonContent, FrameComponent],
+  templateUrl: 'new-desktop.page.html',
+  styleUrl: 'new-desktop.page.scss',
+  providers: [
+    TransportService,
+    HouseMemoriesQueryService,
+    FertilizerLoginService,
+    ConfigFileQueryService,
+    NameConfigService,
+    SiteTileQueryService,
+  ],
+})
+export class NewDesktopPage implements OnDestroy {
+  private readonly credentials = inject(CredentialStore);
+  private readonly files = inject(ConfigFileQueryService);
+  private readonly names = inject(NameConfigService);
+  private readonly status = inject(SiteTileQueryService);
+
+  private readonly user = localStorage.getItem('user') ?? '';
+  private readonly showings = new Latest();
+  private readonly choices = new Latest();
+
+  protected readonly uis = textsOf(common);
+  protected readonly company = COMPANY.zh;
+
+  protected readonly menu = signal<readonly MenuEntry[]>([]);
+  protected readonly panel = signal<Panel>({ kind: 'custom', address: '' });
+  /** The tile or menu entry whose pages are shown. */
+  protected readonly chosen = signal<string | undefined>(undefined);
+
+  private readonly tiles = computed(() => tilesOf(this.status.sites(), this.status.answers()));
+  protected readonly filter = signal<TileFilter>('all');
+  protected readonly filters = computed(() =>
+    TILE_FILTERS.map(({ filter, label }) => {
+      return { filter, text: `${label}[${filterTiles(this.tiles(), filter).length}]` };
+    }),
+  );
+
+  private readonly shown = computed(() => filterTiles(this.tiles(), this.filter()));
+  protected readonly pageCount = computed(() => Math.ceil(this.shown().length / PAGE_SIZE));
+  protected readonly page = linkedSignal<number, number>({
+    source: this.pageCount,
+    computation: (count, before) => (before && before.value <= count ? before.value : 1),
+  });
+  protected readonly typedPage = signal('1');
+  protected readonly pageTiles = computed(() =>
+    this.shown().slice((this.page() - 1) * PAGE_SIZE, this.page() * PAGE_SIZE),
+  );
+
+  protected showList(filter: TileFilter): void {
+    this.filter.set(filter);
+  }
+
+  protected prePage(): void {
+    if (this.page() > 1) this.page.update((page) => page - 1);
+  }
+
+  protected nextPage(): void {
+    if (this.page() < this.pageCount()) this.page.update((page) => page + 1);
+  }
+
+  protected go(): void {
+    const typed = Math.trunc(parseNumber(this.typedPage()) ?? this.page());
+    this.page.set(Math.max(1, Math.min(typed, this.pageCount())));
+    this.typedPage.set(String(this.page()));
+  }
+
+  protected zoneValues({ temperature, humidity, co2, light }: ZoneSummary) {
+    return [
+      { label: this.uis.temperature, value: fromScaled(temperature, 10) },
+      { label: this.uis.humi, value: fromScaled(humidity, 10) },
+      { label: 'CO2', value: co2 },
+      { label: this.uis.lux, value: light },
+    ];
+  }
+
+  /** The first digit of a series tells controllers from machines. */
+  protected async choose(tile: Tile): Promise<void> {
+    if (tile.kind === 'silent') return;
+    const { site } = tile;
+    const serial = tile.kind === 'zone' ? tile.zone.zone : '';
+    if (site.series.startsWith('1')) {
+      this.chosen.set(tile.key);
+      await this.openGreenhouse(site, serial);
+    } else if (site.series.startsWith('2')) {
+      this.chosen.set(tile.key);
+      await this.openMachine(site);
+    }
+  }
+
+  protected toIframe(entry: MenuEntry): void {
+    this.choices.next();
+    this.chosen.set(entry.zh);
+    this.panel.set(menuPanel(entry, this.user));
+  }
+
+  private async openGreenhouse(site: SiteRecord, serial: string): Promise<void> {
+    const isNewest = this.choices.next();
+    this.select(site, serial);
+    if (site.type === '3') {
+      this.panel.set(drawnPanel(site, this.user, serial));
+      return;
+    }
+    if (this.panel().kind === 'custom') this.panel.set({ kind: 'house', page: '', chart: '' });
+    const names = await this.askNames(site);
+    if (isNewest()) this.panel.set(greenhousePanel(site, serial, names));
+  }
+
+  private async openMachine(site: SiteRecord): Promise<void> {
+    const isNewest = this.choices.next();
+    if (site.type === '4') {
+      this.panel.set(drawnPanel(site, this.user));
+      return;
+    }
+    this.select(site, '');
+    const panel = machinePanel(site);
+    // The chart needs no names. The page of the site before must not stand beside it.
+    this.panel.set({ ...panel, page: '' });
+    await this.status.queryDeviceSwitchNames(site).catch((failure) => {
+      console.log('查询施肥机设备开关名称失败:', failure);
+    });
+    if (isNewest()) this.panel.set(panel);
+  }
+
+  /** The series, "^" and the reply, for the page that opens; it asks by itself when there is none. */
+  private async askNames({ series, user }: SiteRecord): Promise<string | undefined> {
+    try {
+      const reply = await this.names.inquiry(series, user, undefined, NAMES_TIMEOUT_MS);
+      return readNameReply(reply.slice(1)) && `${series}^${reply}`;
+    } catch (failure) {
+      console.log('查询设备开关名称失败:', failure);
+      return undefined;
+    }
+  }
+
+  private select({ series, user, name, type }: SiteRecord, serial: string): void {
+    const address = DEFAULT_HOUSE_ADDRESS;
+    selectedDevice.write({ address, series, serial, name, type, usercode: user, local: false });
+    localStorage.setItem('isDesktop', '1');
+  }
+
+  private async loadSites(): Promise<void> {
+    const isShown = this.showings.next();
+    const siteList = (await this.credentials.get('houses')) ?? '';
+    if (!isShown()) return;
+    setCookie('x_houses', withoutPasswords(siteList), 7);
+    this.status.start(readSiteList(siteList));
+  }
+
+  /** A user without a menu file has no menu. */
+  private async getList(): Promise<void> {
+    const path = `userconf/${this.user}/${this.user}.json`;
+    try {
+      this.menu.set(readMenu(await this.files.query('', '', path)));
+    } catch {
+      this.menu.set([]);
+    }
+  }
+
+  ionViewWillEnter(): void {
+    void this.loadSites();
+    void this.getList();
+  }
+
+  ionViewWillLeave(): void {
+    this.showings.cancel();
+    this.status.stop();
+  }
+
+  ngOnDestroy(): void {
+    this.ionViewWillLeave();
+  }
+}
+
+function setCookie(name: string, value: string, days: number): void {
+  const expires = new Date(Date.now() + days * 24 * 60 * 60 * 1000).toUTCString();
+  document.cookie = `${name}=${encodeURIComponent(value)}; expires=${expires}`;
+}

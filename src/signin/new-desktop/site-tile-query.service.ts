@@ -1,0 +1,72 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { Polling } from '@core/polling';
+import { FertilizerLoginService } from '@core/services/device-sign-in';
+import { nameCache } from '@core/services/name-cache';
+import { NameConfigService } from '@core/services/name-config.service';
+import { HouseMemoriesQueryService } from '@core/services/zone-queries';
+import { SiteRecord, isFertilizer, isGreenhouse } from '@core/session/site-list';
+import { SiteAnswer } from './tiles';
+
+const EVERY_MS = 120_000;
+
+/** Asks every site how it is, each at its own pace, and keeps what it said last. */
+@Injectable()
+export class SiteTileQueryService {
+  private readonly houses = inject(HouseMemoriesQueryService);
+  private readonly machines = inject(FertilizerLoginService);
+  private readonly names = inject(NameConfigService);
+
+  private rounds: Polling<SiteAnswer>[] = [];
+
+  readonly sites = signal<readonly SiteRecord[]>([]);
+  readonly answers = signal<ReadonlyMap<SiteRecord, SiteAnswer>>(new Map());
+
+  start(sites: readonly SiteRecord[]): void {
+    this.stop();
+    this.sites.set(sites);
+    this.answers.set(new Map());
+    // Where two records name one device, the later is the one that counts.
+    const bySeries = new Map(sites.map((site) => [site.series, site]));
+    this.rounds = sites.flatMap((site) => {
+      const ask = this.questionFor(site);
+      if (!ask) return [];
+      const counting = bySeries.get(site.series) ?? site;
+      const take = (answer: SiteAnswer) =>
+        this.answers.update((answers) => new Map(answers).set(counting, answer));
+      return [new Polling({ everyMs: EVERY_MS, ask, take })];
+    });
+    this.rounds.forEach((round) => round.start());
+  }
+
+  stop(): void {
+    this.rounds.forEach((round) => round.stop());
+    this.rounds = [];
+  }
+
+  /** Device pages take the names from the cache: a device is asked until it has given them once. */
+  async queryDeviceSwitchNames({ series, user }: SiteRecord): Promise<void> {
+    if (nameCache.read(series)) return;
+    const reply = await this.names.inquiry(series, user, undefined, EVERY_MS);
+    if (nameCache.store(series, reply)) return;
+    console.log(`query name config error, return code=${series}^${reply}`);
+  }
+
+  /** None for weather stations, which answer nothing. */
+  private questionFor(site: SiteRecord): (() => Promise<SiteAnswer>) | undefined {
+    if (isGreenhouse(site.type)) return () => this.inquiryMoreDetail(site);
+    if (isFertilizer(site.type)) return () => this.inquieryFertilizer(site);
+    return undefined;
+  }
+
+  private inquiryMoreDetail(site: SiteRecord): Promise<SiteAnswer> {
+    this.queryDeviceSwitchNames(site).catch((failure) =>
+      console.log('query name config error:', failure),
+    );
+    return this.houses.query(site, undefined, EVERY_MS);
+  }
+
+  private async inquieryFertilizer(site: SiteRecord): Promise<SiteAnswer> {
+    await this.machines.query(site, undefined, EVERY_MS);
+    return 'present';
+  }
+}
