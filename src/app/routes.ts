@@ -1,12 +1,5 @@
-import { Route, Routes } from '@angular/router';
-
-/** A page whose room is not built yet. */
-function inPreparation(path: string): Route {
-  return {
-    path,
-    loadChildren: () => import('@core/ui/in-preparation.module').then((m) => m.InPreparationModule),
-  };
-}
+import { Routes } from '@angular/router';
+import { inPreparation } from '@core/ui/in-preparation.route';
 
 const login = () => import('../signin/login/login.module').then((m) => m.LoginPageModule);
 
@@ -18,8 +11,16 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../signin/home-page/home-page.module').then((m) => m.HomePagePageModule),
   },
-  inPreparation('auto-config'),
-  inPreparation('auto-config2'),
+  {
+    path: 'auto-config',
+    loadChildren: () =>
+      import('../autoconfig/hub/standard-config.module').then((m) => m.StandardConfigModule),
+  },
+  {
+    path: 'auto-config2',
+    loadChildren: () =>
+      import('../autoconfig/hub/pro-config.module').then((m) => m.ProConfigModule),
+  },
   inPreparation('manual-command'),
   inPreparation('half-auto'),
   inPreparation('house-report-menu'),
