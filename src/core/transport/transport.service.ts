@@ -205,11 +205,15 @@ let isLeaving = false;
 
 /** The session has ended on the other side: only the user can start a new one. */
 function signInAgain(): never {
-  // Every request under way is told so, but the user needs to hear it only once.
-  if (!isLeaving) {
-    isLeaving = true;
-    alert('访问错误，需要重新签到');
-    location.replace(ENTRY_PATH);
-  }
+  leaveForSignIn('访问错误，需要重新签到');
   throw RELOGIN;
+}
+
+/** Says why, then starts the app anew at its sign-in page. */
+export function leaveForSignIn(reason: string): void {
+  // Every request under way is told so, but the user needs to hear it only once.
+  if (isLeaving) return;
+  isLeaving = true;
+  alert(reason);
+  location.replace(ENTRY_PATH);
 }
