@@ -21,8 +21,18 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../autoconfig/hub/pro-config.module').then((m) => m.ProConfigModule),
   },
-  inPreparation('manual-command'),
-  inPreparation('half-auto'),
+  {
+    path: 'manual-command',
+    loadChildren: () =>
+      import('../control/manual-command/manual-command.module').then(
+        (m) => m.ManualCommandPageModule,
+      ),
+  },
+  {
+    path: 'half-auto',
+    loadChildren: () =>
+      import('../control/half-auto/half-auto.module').then((m) => m.HalfAutoPageModule),
+  },
   inPreparation('house-report-menu'),
   inPreparation('change-password'),
   inPreparation('manage-houses'),
@@ -36,14 +46,23 @@ export const routes: Routes = [
       import('../monitor/desktop/desktop.module').then((m) => m.DesktopPageModule),
   },
   inPreparation('system-config'),
-  inPreparation('set-net'),
+  {
+    path: 'set-net',
+    loadChildren: () => import('../control/set-net/set-net.module').then((m) => m.SetNetPageModule),
+  },
   inPreparation('line-chart'),
   inPreparation('pie-chart'),
   inPreparation('column-chart'),
   inPreparation('instrument-chart'),
   inPreparation('module-chart'),
   inPreparation('house-detail'),
-  inPreparation('house-parameter'),
+  {
+    path: 'house-parameter',
+    loadChildren: () =>
+      import('../control/house-parameter/house-parameter.module').then(
+        (m) => m.HouseParameterPageModule,
+      ),
+  },
   inPreparation('store'),
   inPreparation('deliver'),
   inPreparation('inquery'),

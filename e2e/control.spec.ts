@@ -1,0 +1,148 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixture';
+
+const SITE = '10000001';
+
+/** Opens a page of the site's first zone as the zone's own page does. */
+async function open(page: Page, route: string): Promise<void> {
+  const query = new URLSearchParams({
+    address: '192.168.68.200',
+    series: SITE,
+    usercode: 'admin',
+    serial: '1',
+    name: '一号温室',
+    type: '0',
+  });
+  await page.addInitScript((series) => localStorage.setItem(series, '99999999'), SITE);
+  await page.goto(`#/${route}?${query}`);
+}
+
+const relay = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
+
+test('relays follow the hand, and a motor never runs both ways', async ({ page, simulator }) => {
+  const zone = simulator.zone(SITE, 1);
+  await open(page, 'manual-command');
+  await expect(relay(page, '风机1')).toBeChecked();
+  await expect(page.getByText('23.5℃')).toBeVisible();
+
+  await relay(page, '天窗开').click();
+  expect(simulator.received('015')).toEqual([]);
+  await page.getByRole('button', { name: '开始' }).click();
+  await expect(page.getByRole('button', { name: '停止' })).toBeVisible();
+  expect(zone).toMatchObject({ mode: 1, waterBank: '0000000000100000' });
+
+  await relay(page, '天窗关').click();
+  await expect(relay(page, '天窗开')).not.toBeChecked();
+  expect(zone).toMatchObject({ relayBank: '1000000000000000', waterBank: '0000000000010000' });
+
+  await page.getByRole('button', { name: '停止' }).click();
+  await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
+  expect(zone.mode).toBe(0);
+});
+
+test('a command under way takes no second tap, and a failed one shows what the controller has', async ({
+  page,
+  simulator,
+}) => {
+  Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await open(page, 'manual-command');
+  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  const before = simulator.received('015').length;
+
+  simulator.intercept('015', { delayMs: 1000, reply: 'error' });
+  await relay(page, '风机2').click();
+  await expect(page.getByText('指令执行中…')).toBeVisible();
+  await relay(page, '风机2').click();
+  await relay(page, '风机3').click();
+  await expect(page.getByText('手动控制指令失败：error')).toBeVisible();
+  await expect(relay(page, '风机2')).not.toBeChecked();
+  expect(simulator.received('015')).toHaveLength(before + 1);
+});
+
+test('nothing can be switched before the zone has been read', async ({ page, simulator }) => {
+  const heal = simulator.intercept('009', { status: 500 });
+  await open(page, 'manual-command');
+  await expect(page.getByText('未能读取设备状态')).toBeVisible();
+  await expect(relay(page, '风机1')).toBeDisabled();
+  heal();
+  await page.getByRole('button', { name: '重新读取' }).click();
+  await expect(relay(page, '风机1')).toBeEnabled();
+});
+
+test('the command goes to the zone on the screen, whatever another tab has opened', async ({
+  page,
+  context,
+  simulator,
+}) => {
+  await open(page, 'manual-command');
+  await expect(relay(page, '风机1')).toBeEnabled();
+  const other = await context.newPage();
+  await other.goto('');
+  await other.evaluate(() => {
+    localStorage.setItem('dev_series', '10000002');
+    localStorage.setItem('dev_serial', '2');
+  });
+  await page.getByRole('button', { name: '开始' }).click();
+  await expect(page.getByRole('button', { name: '停止' })).toBeVisible();
+  expect(simulator.zone(SITE, 1).mode).toBe(1);
+  expect(simulator.received('015', '10000002')).toEqual([]);
+});
+
+test('a temporary control starts, is changed and ends', async ({ page, simulator }) => {
+  const zone = simulator.zone(SITE, 1);
+  await open(page, 'half-auto');
+  const temperature = page.getByLabel('温度：');
+  await expect(temperature).toHaveValue('25.5');
+  const start = page.getByRole('button', { name: '开始临时控制' });
+
+  await temperature.fill('warm');
+  await start.click();
+  await expect(page.getByRole('alertdialog')).toContainText('请输入有效的数字');
+  await page.getByRole('button', { name: '确定' }).click();
+  expect(zone.mode).toBe(0);
+
+  await temperature.fill('30.1');
+  await relay(page, '天窗').click();
+  await page.getByRole('group', { name: '天窗' }).getByRole('button').press('Enter');
+  await page.getByRole('radio', { name: '100%' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await start.click();
+  await expect(page.getByRole('button', { name: '关闭临时控制' })).toBeVisible();
+  expect(zone).toMatchObject({ mode: 2, temporary: { temperature: '301', roof: 'A', nets: '5A' } });
+
+  const update = page.getByRole('button', { name: '生效1号区半自动控制' });
+  await expect(update).toBeHidden();
+  await temperature.fill('28');
+  await update.click();
+  await expect(update).toBeHidden();
+  expect(zone.temporary.temperature).toBe('280');
+
+  await page.getByRole('button', { name: '关闭临时控制' }).click();
+  await expect(start).toBeVisible();
+  expect(zone.mode).toBe(0);
+});
+
+test('a visitor may look but not act', async ({ page, simulator }) => {
+  await page.addInitScript((series) => localStorage.setItem(`usertype_${series}`, '2'), SITE);
+  await open(page, 'half-auto');
+  await page.getByRole('button', { name: '开始临时控制' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('游客没有权限操作');
+  expect(simulator.received('047')).toHaveLength(1);
+});
+
+test('a curtain motor is found by its name and calibrated', async ({ page, simulator }) => {
+  const zone = simulator.zone(SITE, 1);
+  await open(page, 'house-parameter');
+  await page.getByRole('button', { name: '天窗' }).click();
+  await expect(page.getByText('正常')).toBeVisible();
+
+  await page.getByLabel('前进总时间').fill('30');
+  await page.getByRole('button', { name: '设置' }).click();
+  await expect(page.getByLabel('后退总时间')).toHaveValue('30');
+  await expect(page.getByText('更新成功')).toBeVisible();
+  expect(zone.travel[4]).toEqual({ forward: 30, back: 30 });
+
+  await page.getByRole('button', { name: '当前为终点' }).click();
+  await expect(page.getByText('100', { exact: true })).toBeVisible();
+  expect(zone.positions[4]).toBe(100);
+});

@@ -1,0 +1,30 @@
+import { TextSection } from '@core/i18n/language';
+
+export const halfAuto = {
+  title: ['号区半自动控制', 'Semi automatic control of No'],
+  temperature: ['温度', 'temperature'],
+  wet: ['湿度', 'humidity'],
+  retracement: ['回撤', 'retracement'],
+  when_above_the_above_temperature: ['当高于上述温度', 'When above the above temperature'],
+  Other_equipment: ['其他设备', 'Other equipment'],
+  position: ['位置', 'position'],
+  irrelevant: ['无关', 'irrelevant'],
+  once: ['一次', 'once'],
+  second: ['秒', 'second'],
+  Cycle_interval: ['循环间隔', 'Cycle interval'],
+  warn: [
+    '【警告】进入临控模式，自动控制失效',
+    '[warning] entering the temporary control mode, the automatic control fails',
+  ],
+  Other_switches: ['其他开关，跳转手动控制', 'Other switches, jump manual control'],
+  update: ['生效', '生效'],
+  info7: ['开始临时控制', '开始临时控制'],
+  info2: ['关闭临时控制', '关闭临时控制'],
+  info3: ['启动临时控制失败:后台没有这个温室数据', '启动临时控制失败:后台没有这个温室数据'],
+  info4: ['启动临时控制失败:未知错误，请联系管理员', '启动临时控制失败:未知错误，请联系管理员'],
+  info8: ['关闭临时控制失败:后台没有这个温室数据', '关闭临时控制失败:后台没有这个温室数据'],
+  info9: ['关闭临时控制失败:未知错误，请联系管理员', '关闭临时控制失败:未知错误，请联系管理员'],
+  info5: ['游客没有权限操作', '游客没有权限操作'],
+  info6: ['必须设定位置[0-10]', '必须设定位置[0-10]'],
+  noNumber: ['请输入有效的数字', 'Enter a valid number'],
+} as const satisfies TextSection;

@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { textsOf } from '@core/i18n/language';
+import { ALL_RELAYS_OFF, readSwitchStates, switchStateString } from '@core/outputs/relays';
+import { EveningRepeat } from './evening-repeat';
+import { manualCommand } from './manual-command.texts';
+import { withoutWatering } from './relay-rows';
+import { zoneReadings } from './zone-readings';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('from 18:00 a command is repeated every five seconds until it is stopped', async () => {
+  const repeat = new EveningRepeat();
+  const send = vi.fn(async () => undefined);
+  vi.setSystemTime(new Date(2024, 4, 1, 17, 59));
+  repeat.start(send);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(send).not.toHaveBeenCalled();
+
+  repeat.start(send);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(send).toHaveBeenCalledTimes(2);
+  repeat.stop();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(send).toHaveBeenCalledTimes(2);
+});
+
+test('a repeat on its way arrives before the command that takes its place', async () => {
+  vi.setSystemTime(new Date(2024, 4, 1, 20, 0));
+  const repeat = new EveningRepeat();
+  const order: string[] = [];
+  repeat.start(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 7000));
+    order.push('repeat');
+  });
+  await vi.advanceTimersByTimeAsync(5000);
+  const next = repeat.giveWay().then(() => order.push('next'));
+  await vi.advanceTimersByTimeAsync(20_000);
+  await next;
+  expect(order).toEqual(['repeat', 'next']);
+});
+
+test('watering valves, known by their names, are left to the watering programme', () => {
+  const names = Array.from({ length: 32 }, (_, index) => (index === 25 ? '浇水4' : '浇'));
+  const on = readSwitchStates('1'.repeat(16), ALL_RELAYS_OFF.water);
+  const left = withoutWatering({ ...ALL_RELAYS_OFF, water: on }, names);
+  expect(switchStateString(left.water)).toBe('1110111111111111');
+});
+
+test.each([
+  ['235', '23.5℃'],
+  ['230', '23℃'],
+  ['-15', '-1.5℃'],
+  ['', '0℃'],
+  ['65535', '故障'],
+])('a temperature of "%s" shows as %s', (temprature, shown) => {
+  const readings = zoneReadings({ temprature, wet: '', light: '' }, textsOf(manualCommand));
+  expect(readings[0]!.value + readings[0]!.unit).toBe(shown);
+});

@@ -1,0 +1,60 @@
+import { Component, input, output } from '@angular/core';
+
+/** One typed number with its unit. It passes on what is typed, whether or not that is a number. */
+@Component({
+  selector: 'app-number-field',
+  template: `
+    <label>
+      {{ label() }}
+      <span>
+        <input
+          #field
+          inputmode="decimal"
+          autocomplete="off"
+          [attr.maxlength]="maxLength()"
+          [value]="value()"
+          [disabled]="disabled()"
+          (input)="typed.emit(field.value)"
+        />
+        {{ unit() }}
+      </span>
+    </label>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+    label {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--app-space-xs);
+      color: var(--app-text-soft);
+    }
+    span {
+      display: flex;
+      align-items: center;
+      gap: var(--app-space-s);
+    }
+    input {
+      flex: 1;
+      min-width: 0;
+      min-height: var(--app-touch);
+      padding: var(--app-space-xs) var(--app-space-s);
+      border: 1px solid var(--app-line);
+      border-radius: var(--app-radius);
+      background: var(--app-ground);
+      color: var(--app-text);
+      font: inherit;
+      font-size: var(--app-font-large);
+    }
+  `,
+})
+export class NumberFieldComponent {
+  readonly label = input.required<string>();
+  readonly value = input.required<string>();
+  readonly unit = input('');
+  readonly maxLength = input<number>();
+  readonly disabled = input(false);
+  readonly typed = output<string>();
+}
