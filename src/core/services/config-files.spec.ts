@@ -8,11 +8,8 @@ import { setServerMode } from '../transport/server-mode';
 import { AlertToastPresenter } from '../ui/alert-toast-presenter';
 import { ProgressOverlay } from '../ui/progress-overlay';
 import { CloudConfigService } from './config-copies';
-import {
-  ConfigFileQueryService,
-  ConfigFileUpdateService,
-  ConfigUploadService,
-} from './config-files';
+import { ConfigFileQueryService, ConfigFileUpdateService } from './config-files';
+import { ConfigUploadService } from './config-upload';
 import { NameConfigService } from './name-config.service';
 
 const S = '10000001';

@@ -45,6 +45,7 @@ import { ViewModeChoice, arrangement } from './view-mode';
   templateUrl: './home-page.page.html',
   styleUrl: './home-page.page.scss',
   providers: [
+    PopoverController,
     Jump,
     TransportService,
     HouseBatchStatusQueryService,
