@@ -16,10 +16,12 @@ export class Polling<T> {
     },
   ) {}
 
-  /** Asks at once, then `everyMs` after each question began, or as soon as a slower reply is in. */
-  start(): void {
+  /** Asks at once or later, then `everyMs` after each question began, or as soon as a slower reply is in. */
+  start(inMs = 0): void {
     this.stop();
-    void this.run(this.round);
+    const round = this.round;
+    if (inMs > 0) this.timer = setTimeout(() => void this.run(round), inMs);
+    else void this.run(round);
   }
 
   stop(): void {

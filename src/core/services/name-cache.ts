@@ -5,11 +5,16 @@ const LOCAL_DEVICE = '10000000';
 
 const key = (series: string) => `CFG${series || LOCAL_DEVICE}`;
 
+/** A series and the whole name reply of its controller, as caches and frames hold them. */
+export function readKeptNames(text: string): ControllerNames | undefined {
+  const [, ...reply] = text.split('^');
+  return readNameReply(reply.join('^').slice(1));
+}
+
 /** Controllers' names as they answered last, shared by all pages: a controller is asked only once. */
 export const nameCache = {
   read(series: string): ControllerNames | undefined {
-    const [, ...reply] = (localStorage.getItem(key(series)) ?? '').split('^');
-    return readNameReply(reply.join('^').slice(1));
+    return readKeptNames(localStorage.getItem(key(series)) ?? '');
   },
 
   /** Keeps a whole name reply; false when it brings no names. */

@@ -1,0 +1,4 @@
+/** On the dashboard's screen a page made for phones stands as a panel in the middle. */
+export function showAsPanel(on: boolean): void {
+  document.body.classList.toggle('app-panel', on);
+}
