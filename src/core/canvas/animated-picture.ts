@@ -66,13 +66,9 @@ function patchOf({ patch, dims }: ParsedFrame): HTMLCanvasElement {
 }
 
 export async function loadAnimatedPicture(address: string): Promise<AnimatedPicture> {
-  const [{ parseGIF, decompressFrames }, response] = await Promise.all([
-    import('gifuct-js'),
-    fetch(address),
-  ]);
+  const [{ decodeGif }, response] = await Promise.all([import('./gif-decoder'), fetch(address)]);
   if (!response.ok) throw new Error(`${response.status} ${address}`);
-  const gif = parseGIF(await response.arrayBuffer());
-  const frames = decompressFrames(gif, true);
+  const { frames, width, height } = decodeGif(await response.arrayBuffer());
   if (frames.length === 0) throw new Error(`no frames in ${address}`);
-  return new AnimatedPicture(frames, gif.lsd.width, gif.lsd.height);
+  return new AnimatedPicture(frames, width, height);
 }

@@ -42,8 +42,6 @@ export class CanvasPageComponent {
   readonly pictures = input.required<PictureCache>();
   /** Nothing is drawn while there is none. */
   readonly content = input<PageContent>();
-  /** False while another page covers this one. */
-  readonly active = input(true);
 
   /** The content is on screen. */
   readonly drawn = output();
@@ -58,17 +56,21 @@ export class CanvasPageComponent {
   private renderer?: CanvasPageRenderer;
 
   constructor() {
-    afterRenderEffect({
-      read: () => {
-        const canvas = this.canvas().nativeElement;
-        this.renderer ??= new CanvasPageRenderer(canvas, this.pictures(), (zone) => this.tap(zone));
-        const content = this.content();
-        const view = { page: this.page(), width: this.width(), pictureHome: this.pictureHome() };
-        if (!this.active()) this.renderer.suspend();
-        else if (content) void this.draw(this.renderer.update({ ...view, content }));
-      },
-    });
+    afterRenderEffect({ read: () => this.resume() });
     inject(DestroyRef).onDestroy(() => this.renderer?.dispose());
+  }
+
+  /** For pages that are covered by another one: Angular tells their components nothing more. */
+  suspend(): void {
+    this.renderer?.suspend();
+  }
+
+  resume(): void {
+    const canvas = this.canvas().nativeElement;
+    this.renderer ??= new CanvasPageRenderer(canvas, this.pictures(), (zone) => this.tap(zone));
+    const content = this.content();
+    const view = { page: this.page(), width: this.width(), pictureHome: this.pictureHome() };
+    if (content) void this.draw(this.renderer.update({ ...view, content }));
   }
 
   private async draw(update: Promise<boolean>): Promise<void> {

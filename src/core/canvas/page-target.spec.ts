@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { pageTarget, screenOrForm } from './page-target';
+
+const form = (name: string) => ({
+  kind: 'form',
+  configname: `config/ui/${name}.json`,
+  initname: name,
+});
+
+test.each([
+  ['detail.mjson', { kind: 'screen', file: 'detail.mjson' }],
+  ['pumps.json', form('pumps')],
+  ['pumps', form('pumps')],
+  ['fertilizer/history.mu', { kind: 'route', path: 'fertilizer/history' }],
+  ['/house-report-menu', { kind: 'route', path: '/house-report-menu' }],
+])('a screen that names "%s" leads to %j', (value, target) => {
+  expect(pageTarget(value)).toEqual(target);
+});
+
+test('menus name no pages of the app', () => {
+  expect(screenOrForm('auto-config.mu')).toEqual(form('auto-config.mu'));
+});
