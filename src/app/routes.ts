@@ -55,7 +55,11 @@ export const routes: Routes = [
   inPreparation('column-chart'),
   inPreparation('instrument-chart'),
   inPreparation('module-chart'),
-  inPreparation('house-detail'),
+  {
+    path: 'house-detail',
+    loadChildren: () =>
+      import('../monitor/house-detail/house-detail.module').then((m) => m.HouseDetailPageModule),
+  },
   {
     path: 'house-parameter',
     loadChildren: () =>

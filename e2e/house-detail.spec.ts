@@ -1,0 +1,244 @@
+import type { Page } from '@playwright/test';
+import type { Simulator } from '../simulator';
+import { expect, test } from './fixture';
+
+const STANDARD = '10000001';
+/** Its controller describes screens of its own. */
+const PRO = '10000002';
+
+function address(series: string, query: Record<string, string> = {}): string {
+  const type = series === PRO ? '3' : '0';
+  const device = { series, serial: '1', usercode: 'admin', name: '一号温室', type };
+  return `./#/house-detail?${new URLSearchParams({ ...device, ...query })}`;
+}
+
+const screen = (page: Page, id = 'page1') => page.locator(`#${id}`);
+
+/** Taps a place of the controller's screen: the lamp at 60, 100 sends a command. */
+async function tap(page: Page, x: number, y: number): Promise<void> {
+  const { width } = (await screen(page).boundingBox())!;
+  await screen(page).click({ position: { x: (x * width) / 600, y: (y * width) / 600 } });
+}
+
+/** On to the next question to the controller. */
+async function nextPoll(page: Page, simulator: Simulator, series: string): Promise<void> {
+  const before = simulator.received('310', series).length;
+  await page.clock.fastForward(15_000);
+  await expect.poll(() => simulator.received('310', series).length).toBe(before + 1);
+}
+
+test.beforeEach(async ({ page }) => {
+  // The clock of the tests stands in for the browser's, except where real time is measured.
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { realNow: performance.now.bind(performance) });
+  });
+  await page.clock.install();
+  await page.addInitScript(
+    (sites) => {
+      for (const series of sites) localStorage.setItem(series, '99999999');
+    },
+    [STANDARD, PRO],
+  );
+});
+
+test('a vent opened elsewhere shows at the next question', async ({ page, simulator }) => {
+  await page.goto(address(STANDARD));
+  const curtains = screen(page, 'zone_curtains');
+  await expect(curtains).toContainText('天窗 80 %');
+  await expect(page.getByRole('heading')).toHaveText('一号温室-1区[自动][在线]');
+
+  simulator.zone(STANDARD, 1).positions[4] = 30;
+  await nextPoll(page, simulator, STANDARD);
+  await expect(curtains).toContainText('天窗 30 %');
+});
+
+test('a controller in trouble says so and is shown again when it recovers', async ({
+  page,
+  simulator,
+}) => {
+  const refused = simulator.refuseZoneQuery(STANDARD, '离线');
+  await page.goto(address(STANDARD));
+  await expect(page.getByText('查询错误:\n01离线')).toBeVisible();
+  await expect(page.getByRole('status', { name: '数据加载中' })).toBeHidden();
+  refused();
+  await nextPoll(page, simulator, STANDARD);
+  await expect(screen(page, 'zone_sensors')).toContainText('23.5');
+
+  const silent = simulator.neverAnswer({ code: '310' });
+  await nextPoll(page, simulator, STANDARD);
+  await page.clock.fastForward(12_000);
+  await expect(page.getByText('通讯错误:\ntimeout')).toBeVisible();
+  await expect(screen(page, 'zone_sensors')).toContainText('23.5');
+  silent();
+  simulator.zone(STANDARD, 1).mode = 1;
+  await nextPoll(page, simulator, STANDARD);
+  await expect(page.getByRole('heading')).toContainText('[手动]');
+});
+
+test('screens that could not be read come with the next good answer', async ({
+  page,
+  simulator,
+}) => {
+  simulator.intercept({ code: '010', message: /main\.json/ }, { status: 500, times: 1 });
+  await page.goto(address(PRO));
+  await expect(page.getByText('查询主界面失败[error]')).toBeVisible();
+  await nextPoll(page, simulator, PRO);
+  await expect(screen(page)).toContainText('温度℃ 23.5 开');
+});
+
+test('a command of the menu or the screen arrives and the screen follows', async ({
+  page,
+  simulator,
+}) => {
+  await page.goto(address(PRO));
+  await expect(screen(page)).toContainText('23.5');
+  await page.getByRole('button', { name: '菜单' }).click();
+  await page.getByRole('button', { name: '开泵' }).last().click();
+  await expect(page.getByText('指令[开泵]发送成功')).toBeVisible();
+  expect(simulator.received('462')).toEqual(['462|admin|{{0.2}}_15,']);
+
+  const asked = simulator.received('310').length;
+  await page.clock.fastForward(1500);
+  await expect.poll(() => simulator.received('310').length).toBe(asked + 1);
+
+  simulator.refuseCommands(PRO, '设备忙');
+  await tap(page, 60, 100);
+  await expect(page.getByText('指令[开泵]发送失败\n设备忙')).toBeVisible();
+});
+
+test('a visitor sends no commands', async ({ page, simulator }) => {
+  await page.addInitScript((series) => localStorage.setItem(`usertype_${series}`, '2'), PRO);
+  await page.goto(address(PRO));
+  // The lamp again, as keyboards and screen readers reach it.
+  await screen(page).getByRole('button', { name: '开泵', includeHidden: true }).press('Enter');
+  await expect(page.getByText('游客没有权限操作')).toBeVisible();
+  expect(simulator.received('462')).toEqual([]);
+});
+
+test('a page left asks no more, and goes on with its own zone when shown again', async ({
+  page,
+  simulator,
+}) => {
+  await page.goto(address(PRO));
+  await expect(screen(page)).toContainText('23.5');
+  // The picture beside the lamp leads to the configuration of the controller's edition.
+  await tap(page, 160, 100);
+  await expect(page).toHaveURL(/auto-config2\?/);
+  await expect(screen(page)).toBeHidden();
+  const asked = simulator.received('310').length;
+  await page.clock.fastForward(60_000);
+  await page.clock.runFor(1000);
+  expect(simulator.received('310').length).toBe(asked);
+
+  await page.goBack();
+  await expect.poll(() => simulator.received('310', PRO).length).toBe(asked + 1);
+});
+
+test('an answer for the zone before is dropped', async ({ page, simulator }) => {
+  simulator.zone(PRO, 2).climate.temperature = 110;
+  simulator.intercept({ code: '310', message: /admin11$/ }, { delayMs: 1500 });
+  await page.goto(address(PRO));
+  await expect.poll(() => simulator.received('310').length).toBe(1);
+  await page.goto(address(PRO, { serial: '2' }));
+  await expect(screen(page)).toContainText('11.0');
+  await page.waitForTimeout(2000);
+  await expect(screen(page)).toContainText('11.0');
+});
+
+test('a further screen opens from the menu and leads back to the first', async ({ page }) => {
+  await page.goto(address(PRO));
+  await page.getByRole('button', { name: '菜单' }).click();
+  await page.getByRole('button', { name: '第二屏' }).click();
+  await expect(page).toHaveURL(/json=detail\.mjson/);
+  await expect(screen(page)).toContainText('23.5');
+  await page.getByRole('button', { name: /返回/ }).click();
+  await expect(page).not.toHaveURL(/json=/);
+  await expect(screen(page)).toContainText('23.5');
+});
+
+test('a device that refuses the sign-in shows an alert and no screens', async ({
+  page,
+  simulator,
+}) => {
+  simulator.refuseSignIn(PRO);
+  await page.addInitScript((series) => localStorage.removeItem(series), PRO);
+  await page.goto(address(PRO, { xpwd: '123456' }));
+  await expect(page.getByText('设备用户检测错误，请重新登陆!')).toBeVisible();
+  await expect(page.getByRole('status', { name: '数据加载中' })).toBeHidden();
+});
+
+test('a local controller is asked for its own screens and pictures', async ({ page }) => {
+  const pictures: string[] = [];
+  page.on('request', (request) => pictures.push(request.url()));
+  await page.goto(address(STANDARD, { local: '1', address: 'http://192.168.68.200/x' }));
+  await expect(screen(page)).toContainText('23.5');
+  expect(pictures).toContain('http://192.168.68.200/pics/on.png');
+});
+
+test('a large screen is redrawn within 8 ms, and not at all while nothing changes', async ({
+  page,
+  simulator,
+}) => {
+  const value = { type: '3', zone: '1', address: '31', offset: '-1', scale: '10', textAlign: '0' };
+  const element = Array.from({ length: 200 }, (_, i) => ({
+    ...value,
+    x: (i % 20) * 30,
+    y: Math.floor(i / 20) * 30,
+    width: 30,
+    height: 30,
+    fontSize: 10,
+    fontColor: '#fff',
+    ...(i % 4 === 0 && { type: '0', color: '#224466' }),
+    ...(i % 4 === 1 && { type: '1', picName: 'on.png' }),
+  }));
+  const list = [{ type: '1', id: 'page1', json: { base: { width: 600, height: 300 }, element } }];
+  simulator.writeFile(PRO, 'config/ui/main.json', JSON.stringify({ list }) + '^#$^');
+  await page.addInitScript(() => {
+    // From the moment a canvas gets its size to the end of the task that draws it.
+    const times: number[] = [];
+    const size = Object.getOwnPropertyDescriptor(HTMLCanvasElement.prototype, 'width')!;
+    const now = (globalThis as unknown as { realNow: () => number }).realNow;
+    Object.defineProperty(HTMLCanvasElement.prototype, 'width', {
+      ...size,
+      set(this: HTMLCanvasElement, width: number) {
+        const start = now();
+        queueMicrotask(() => times.push(now() - start));
+        size.set!.call(this, width);
+      },
+    });
+    Object.assign(globalThis, { times });
+  });
+  const times = () => page.evaluate(() => (globalThis as unknown as { times: number[] }).times);
+
+  await page.goto(address(PRO));
+  for (const temperature of [200, 210, 220]) {
+    simulator.zone(PRO, 1).climate.temperature = temperature;
+    await nextPoll(page, simulator, PRO);
+    await expect(screen(page)).toContainText(String(temperature / 10));
+  }
+  const drawn = await times();
+  expect(Math.min(...drawn)).toBeLessThan(8);
+
+  await nextPoll(page, simulator, PRO);
+  await page.clock.runFor(1000);
+  expect(await times()).toHaveLength(drawn.length);
+});
+
+test('an animated picture moves until the page is left', async ({ page, simulator }) => {
+  const element = [{ type: '1', x: 0, y: 0, width: 100, height: 100, picName: 'fan.gif' }];
+  const list = [{ type: '1', id: 'page1', json: { base: { width: 100, height: 100 }, element } }];
+  simulator.writeFile(PRO, 'config/ui/main.json', JSON.stringify({ list }) + '^#$^');
+  await page.goto(address(PRO));
+  const picture = () =>
+    screen(page).evaluate((canvas) => (canvas as HTMLCanvasElement).toDataURL());
+  const moves = async () => {
+    const before = await picture();
+    await page.clock.runFor(40);
+    return (await picture()) !== before;
+  };
+  await expect.poll(moves).toBe(true);
+  await page.getByRole('button', { name: '菜单' }).click();
+  await page.getByRole('button', { name: '手动' }).click();
+  await expect(screen(page)).toBeHidden();
+  expect([await moves(), await moves(), await moves()]).toEqual([false, false, false]);
+});

@@ -1,0 +1,294 @@
+import {
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChildren,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, ParamMap, Params } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonPopover } from '@ionic/angular/ion-popover';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { NavController } from '@ionic/angular/nav-controller';
+import { CanvasPageComponent } from '@core/canvas/canvas-page.component';
+import { PictureCache } from '@core/canvas/picture-cache';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
+import { Latest } from '@core/polling';
+import { ConfigFileQueryService } from '@core/services/config-files';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import { MemoryUpdateService } from '@core/services/machine-files';
+import { NameConfigService } from '@core/services/name-config.service';
+import { SerialDetailQueryService } from '@core/services/zone-queries';
+import {
+  DeviceQuery,
+  deviceQueryParams,
+  readDeviceQuery,
+  selectedDevice,
+} from '@core/session/device-query';
+import { HouseSession } from '@core/session/house-session';
+import { isFertilizer } from '@core/session/site-list';
+import { ServerMode, localAddress, setServerMode } from '@core/transport/server-mode';
+import { TransportService } from '@core/transport/transport.service';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { FrameComponent } from '@core/ui/frame.component';
+import { IconComponent } from '@core/ui/icon.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { showAsPanel } from '@core/ui/panel';
+import { DetailListMenuComponent } from './detail-list-menu.component';
+import { device_detail } from './texts';
+import { PageTrace } from './page-trace';
+import { MenuRow, ZoneActions } from './zone-actions';
+import { zoneCache } from './zone-cache';
+import { ZoneLive } from './zone-live';
+import { MenuEntry, ZoneMenu } from './zone-menu';
+import { ZoneNames } from './zone-names';
+import { ZoneScreens } from './zone-screens';
+
+/** What a command changed can be read so much later. */
+const AFTER_COMMAND_MS = 1500;
+
+/** One zone of a greenhouse, live, on the screens that its controller describes. */
+@Component({
+  selector: 'app-house-detail',
+  imports: [
+    IonButton,
+    IonContent,
+    IonPopover,
+    IonSpinner,
+    PageHeaderComponent,
+    IconComponent,
+    CanvasPageComponent,
+    FrameComponent,
+    DetailListMenuComponent,
+  ],
+  providers: [
+    TransportService,
+    ConfigFileQueryService,
+    DeviceAuthService,
+    MemoryUpdateService,
+    NameConfigService,
+    PageTrace,
+    SerialDetailQueryService,
+    ZoneActions,
+    ZoneLive,
+    ZoneMenu,
+    ZoneNames,
+    ZoneScreens,
+  ],
+  templateUrl: './house-detail.page.html',
+  styleUrl: './house-detail.page.scss',
+})
+export class HouseDetailPage {
+  private readonly nav = inject(NavController);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly dac = inject(DeviceAuthService);
+  private readonly trace = inject(PageTrace);
+  private readonly names = inject(ZoneNames);
+  private readonly actions = inject(ZoneActions);
+  protected readonly live = inject(ZoneLive);
+  protected readonly menu = inject(ZoneMenu);
+  protected readonly screens = inject(ZoneScreens);
+  protected readonly uis = textsOf(device_detail);
+
+  private query = inject(ActivatedRoute).snapshot.queryParamMap;
+  private readonly device = signal(readDeviceQuery(this.query));
+  /** Device and screen that are open or on their way. */
+  private place = '';
+  private readonly openings = new Latest();
+  private signedIn = false;
+  private readonly refused = signal(false);
+
+  private readonly canvases = viewChildren(CanvasPageComponent);
+  private shown = false;
+  protected readonly embedded = signal(false);
+  protected readonly menuAt = signal<Event | undefined>(undefined);
+  protected readonly pictures = new PictureCache();
+  /** Screens were laid out for canvases as wide as the window is high. */
+  protected readonly canvasWidth = document.body.offsetHeight - 20;
+
+  protected readonly title = computed(() => {
+    const { name, serial } = this.device();
+    return `${name}-${serial}${textsOf(common).zone}`;
+  });
+  protected readonly content = computed(() => {
+    const values = this.live.values();
+    return values && { values, names: this.session.getVars() };
+  });
+  private readonly failed = computed(
+    () => this.refused() || this.live.failed() || this.screens.failed(),
+  );
+  /** Until everything has been drawn once: nobody sees empty screens. */
+  protected readonly isDataLoading = computed(
+    () => !this.failed() && !(this.live.values() && this.screens.areDrawn()),
+  );
+
+  constructor() {
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((query) => this.enter(query));
+    inject(DestroyRef).onDestroy(() => this.ionViewWillLeave());
+
+    // A zone that answers again can be asked for the screens that could not be read.
+    effect(() => {
+      if (this.live.values() && untracked(this.screens.unreachable)) this.loadScreens();
+    });
+    effect(() => {
+      const stage = this.failed() ? 'loading-false-error' : 'loading-false';
+      if (!this.isDataLoading()) this.trace.log(stage);
+    });
+  }
+
+  ionViewWillEnter(): void {
+    this.shown = true;
+    this.canvases().forEach((canvas) => canvas.resume());
+    this.takeOver();
+    if (this.refused()) void this.open();
+    else if (this.signedIn) this.live.resume();
+  }
+
+  ionViewWillLeave(): void {
+    this.shown = false;
+    this.canvases().forEach((canvas) => canvas.suspend());
+    this.live.pause();
+    this.actions.cancel();
+    showAsPanel(false);
+  }
+
+  protected goback(): void {
+    localStorage.setItem('RELOADHOME', '1');
+    if (document.body.offsetWidth > document.body.offsetHeight) return;
+    const device = this.device();
+    if (this.query.get('json')) {
+      const { data } = this.session.getDevseSsion();
+      this.back('house-detail', { ...deviceQueryParams(device), data });
+    } else if (device.local) {
+      const { usercode } = device;
+      const site = { address: location.hostname, name: this.uis.localHouse, local: '1' };
+      this.back('home-page', { ...site, usercode, data: '', series: '', serial: '' });
+    } else {
+      this.back(this.query.get('desktop') === '1' ? 'desktop' : 'home-page');
+    }
+  }
+
+  protected actRefresh(): void {
+    if (this.refused() || this.screens.failed()) void this.open();
+    else if (this.screens.showValues()) this.live.refresh();
+    void this.message.toastWithSeconds(this.uis.refreshed, 1000);
+  }
+
+  protected operationClicked(event: Event): void {
+    this.menuAt.set(event);
+    void this.menu.load(this.device());
+  }
+
+  protected openRow(row: MenuRow): void {
+    this.menuAt.set(undefined);
+    void this.actions.openRow(this.device(), row);
+  }
+
+  protected openEntry(entry: MenuEntry): void {
+    this.menuAt.set(undefined);
+    void this.refreshAfter(this.actions.openEntry(this.device(), entry));
+  }
+
+  protected gotoConfigedPage(ui: string): void {
+    void this.actions.gotoConfigedPage(this.device(), ui);
+  }
+
+  protected actionCommand(action: string, name: string): void {
+    void this.refreshAfter(this.actions.actionCommand(this.device(), action, name));
+  }
+
+  private async refreshAfter(command: Promise<boolean>): Promise<void> {
+    if ((await command) && this.shown) this.live.refreshIn(AFTER_COMMAND_MS);
+  }
+
+  private back(route: string, queryParams: Params = {}): void {
+    void this.nav.navigateBack(['/', route], { queryParams });
+  }
+
+  /** Another zone, another screen, or the same again with newer data. */
+  private enter(query: ParamMap): void {
+    this.query = query;
+    const device = readDeviceQuery(query);
+    if (device.local) device.address = localAddress(device.address, modeOf(device));
+    this.device.set(device);
+    if (query.get('CPYH') === 'T') this.embedded.set(true);
+    this.takeOver();
+    this.live.open(device, query.get('data'));
+
+    const { address, series, serial, type } = device;
+    this.trace.log('construct', { series, serial, type });
+    const place = JSON.stringify([address, series, serial, query.get('json')]);
+    if (place !== this.place || this.refused()) {
+      this.place = place;
+      void this.open();
+    } else if (this.shown && this.signedIn) {
+      this.live.resume();
+    }
+  }
+
+  /** Other pages and frames may have turned to another device meanwhile. */
+  private takeOver(): void {
+    const device = this.device();
+    setServerMode(modeOf(device), device.local ? device.address : undefined);
+    this.session.setDevseSsion({ ...device, data: zoneCache.read(device) ?? '' });
+    selectedDevice.write(device);
+    // The configuration pages read the controller's file again.
+    localStorage.setItem('needrenew', '1');
+    showAsPanel(this.query.get('desktop') === '1');
+  }
+
+  private async open(): Promise<void> {
+    const isCurrent = this.openings.next();
+    this.signedIn = false;
+    this.refused.set(false);
+    this.screens.clear();
+    const accepted = await this.signIn();
+    if (!isCurrent()) return;
+    if (!accepted) {
+      this.refused.set(true);
+      void this.message.mention(this.uis.signInError, this.uis.signInAgain);
+      return;
+    }
+    this.signedIn = true;
+    void this.names.load(this.device(), this.query.get('nameconfig'));
+    this.loadScreens();
+    if (this.shown) this.live.resume();
+  }
+
+  private async signIn(): Promise<boolean> {
+    const { series, usercode } = this.device();
+    if (this.dac.checkDeviceAuth(series)) {
+      this.trace.log('auth-cache-hit', { series });
+      return true;
+    }
+    this.trace.log('auth-start', { series });
+    // Pages of this app hand no password on: the site list has it.
+    const password = this.query.get('xpwd') || undefined;
+    const ok = await this.dac.loginDevice2(series, '0', usercode, password).then(
+      () => true,
+      () => false,
+    );
+    this.trace.log('auth-end', { series, ok });
+    return ok;
+  }
+
+  private loadScreens(): void {
+    const appPictures = this.query.has('isby1000');
+    void this.screens.load(this.device(), this.query.get('json') ?? '', appPictures);
+  }
+}
+
+/** How the device of a query is reached. */
+function modeOf({ local, type }: DeviceQuery): ServerMode {
+  if (!local) return 'cloud';
+  return isFertilizer(type) ? 'machine' : 'house';
+}

@@ -1,0 +1,131 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { MemoryValues } from '@core/canvas/screen-file';
+import { isErrorReply } from '@core/codec/packed-message';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
+import { Polling } from '@core/polling';
+import { ZoneDetail, readZoneDetail } from '@core/services/zone-detail';
+import { SerialDetailQueryService } from '@core/services/zone-queries';
+import { DeviceQuery } from '@core/session/device-query';
+import { HouseSession } from '@core/session/house-session';
+import { TransportService } from '@core/transport/transport.service';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { zoneVariables } from './memory-variables';
+import { PageTrace } from './page-trace';
+import { device_detail } from './texts';
+import { isZoneText, zoneCache } from './zone-cache';
+
+const EVERY_MS = 15_000;
+const TIMEOUT_MS = 12_000;
+const GROUP = 'house-detail';
+
+/** One zone's live state, asked for again and again while its page is shown. */
+@Injectable()
+export class ZoneLive {
+  private readonly transport = inject(TransportService);
+  private readonly query = inject(SerialDetailQueryService);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly trace = inject(PageTrace);
+  private readonly uis = textsOf(device_detail);
+
+  private device?: DeviceQuery;
+  private readonly detail = signal<ZoneDetail | undefined>(undefined);
+  /** Undefined until the zone's state is known. */
+  readonly values = signal<MemoryValues | undefined>(undefined);
+  /** The zone was asked in vain before anything was known of it. */
+  readonly failed = signal(false);
+  readonly status = computed(() => statusText(this.detail()));
+
+  private readonly polling = new Polling({
+    everyMs: EVERY_MS,
+    ask: () => this.ask(),
+    take: (reply) => this.take(reply),
+    fail: (failure) => {
+      this.trace.log('s310-end', { error: failureText(failure) });
+      this.fail(this.uis.communicationError + failureText(failure));
+    },
+  });
+
+  /** Shows what is known of the zone: the last state seen, or else the one handed over. */
+  open(device: DeviceQuery, handedOver: string | null): void {
+    this.pause();
+    if (device.series !== this.device?.series || device.serial !== this.device.serial) {
+      this.detail.set(undefined);
+      this.values.set(undefined);
+    }
+    this.device = device;
+    this.failed.set(false);
+    const text = zoneCache.read(device) ?? handedOver;
+    if (!isZoneText(text)) return;
+    try {
+      this.show(text);
+      this.keep(text);
+    } catch (error) {
+      console.error('显示温室详情缓存失败:', error);
+    }
+  }
+
+  /** A state of the last half minute will do until the next turn. */
+  resume(): void {
+    if (!this.device) return;
+    const fresh = this.values() && zoneCache.isFresh(this.device);
+    this.polling.start(fresh ? EVERY_MS : 0);
+  }
+
+  pause(): void {
+    this.polling.stop();
+    this.transport.cancelRequestGroup(GROUP);
+  }
+
+  /** Asks once more, unless an answer is on its way. */
+  refresh(): void {
+    if (!this.polling.isAsking) this.polling.start();
+  }
+
+  /** A command needs a moment before the controller reports what it did. */
+  refreshIn(ms: number): void {
+    this.pause();
+    this.polling.start(ms);
+  }
+
+  private ask(): Promise<string> {
+    const { series, usercode, serial } = this.device!;
+    this.trace.log('s310-start', { series, serial });
+    return this.query.inquiry(series, usercode, serial, GROUP, TIMEOUT_MS);
+  }
+
+  private take(reply: string): void {
+    const text = isErrorReply(reply) ? reply : reply.slice(1);
+    this.trace.log('s310-end', { responseOk: isZoneText(text) });
+    if (!isZoneText(text)) return this.fail(this.uis.queryError + text);
+    this.show(text);
+    this.keep(text, Date.now());
+  }
+
+  private fail(text: string): void {
+    if (!this.values()) this.failed.set(true);
+    void this.message.toast(text);
+  }
+
+  private show(text: string): void {
+    const detail = readZoneDetail(text);
+    this.detail.set(detail);
+    this.values.update((before) => zoneVariables(detail, before));
+  }
+
+  private keep(text: string, time?: number): void {
+    zoneCache.store(this.device!, text, time);
+    this.session.setDevseSsion({ ...this.device, data: text });
+  }
+}
+
+/** "[自动][在线]"; codes that the app does not know show as they are. */
+export function statusText(detail: ZoneDetail | undefined): string {
+  if (!detail) return '';
+  const uis = textsOf(common);
+  const modes: Record<string, string> = { 0: uis.auto, 1: uis.muanal, 2: uis.half_auto };
+  const states: Record<string, string> = { 0: uis.offline, 1: uis.online };
+  const { mode, communication } = detail;
+  return `[${modes[mode] ?? mode}][${states[communication] ?? communication}]`;
+}

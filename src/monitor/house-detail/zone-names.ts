@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import { textsOf } from '@core/i18n/language';
+import { CURTAINS } from '@core/outputs/outputs';
+import { RELAYS } from '@core/outputs/relays';
+import { nameCache, readKeptNames } from '@core/services/name-cache';
+import {
+  ControllerNames,
+  NameConfigService,
+  NameFile,
+  readNameFile,
+} from '@core/services/name-config.service';
+import { DeviceQuery } from '@core/session/device-query';
+import { HouseSession } from '@core/session/house-session';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { device_detail, variable_labels } from './texts';
+
+const NAME_FILE = 'config/nameconfig.properties';
+
+/** Holds the names that serve a controller without its own. */
+const DEFAULT_SERIES = '10000000';
+
+/** What screens write beside a variable, by its memory key; the name file may add and replace some. */
+export function variableNames(names: ControllerNames & Partial<NameFile>): Record<string, string> {
+  const relays = RELAYS.map(({ memoryKey, nameIndex }) => [memoryKey, names.relays[nameIndex]]);
+  const curtains = CURTAINS.map((curtain) => [curtain.memoryKey, names.devices[curtain.nameIndex]]);
+  const named = [...relays, ...curtains].map(([key, name]) => [key, name ?? '']);
+  return { ...Object.fromEntries(named), ...textsOf(variable_labels), ...names.vars };
+}
+
+/** Names that another page hands over; some pages encode them twice. */
+export function readHandedNames(text: string | null): ControllerNames | undefined {
+  if (!text) return undefined;
+  try {
+    return readKeptNames(decodeURIComponent(text)) ?? readKeptNames(text);
+  } catch {
+    return readKeptNames(text);
+  }
+}
+
+/** Brings a controller's names into the session, from the nearest source that has them. */
+@Injectable()
+export class ZoneNames {
+  private readonly query = inject(NameConfigService);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+
+  async load({ series, serial }: DeviceQuery, handedOver: string | null): Promise<void> {
+    const near = readHandedNames(handedOver) ?? nameCache.read(series);
+    const names = near ?? (await this.readFile(series, serial));
+    this.session.setVars(variableNames(names ?? { relays: [], devices: [] }), series);
+    if (names) this.query.feedNames(names, series);
+  }
+
+  private async readFile(series: string, serial: string): Promise<NameFile | undefined> {
+    try {
+      return readNameFile(await this.query.queryConfigName(series, serial, NAME_FILE));
+    } catch (failure) {
+      console.warn(`查询变量数据失败:${failureText(failure)}，尝试使用默认配置`);
+      try {
+        return readNameFile(await this.query.queryConfigName(DEFAULT_SERIES, serial, NAME_FILE));
+      } catch {
+        void this.message.toast(textsOf(device_detail).namesError + failureText(failure));
+        return undefined;
+      }
+    }
+  }
+}
