@@ -30,6 +30,7 @@ import { NumberFieldComponent } from '../widgets/number-field.component';
 import { OutputSwitchComponent } from '../widgets/output-switch.component';
 import { Reading, ReadingNoticeComponent } from '../widgets/reading-notice.component';
 import { halfAuto } from './half-auto.texts';
+import { CURTAIN_ROWS, SWITCH_ROWS } from './rows';
 import {
   Draft,
   EMPTY_DRAFT,
@@ -41,20 +42,6 @@ import {
   withSentRemembered,
 } from './settings';
 import { TemporaryControl, TemporaryControlService } from './temporary-control.service';
-
-const CURTAIN_ROWS: readonly CurtainField[] = [
-  'outnet',
-  'innet',
-  'keepwarm',
-  'sky',
-  'side',
-  'keepwarm2',
-  'ext1',
-  'ext2',
-  'spare1',
-  'spare2',
-  'spare3',
-];
 
 /** Overrides the automatic control of one zone with thresholds and positions of the user's. */
 @Component({
@@ -92,14 +79,7 @@ export class HalfAutoPage {
   protected readonly common = textsOf(common);
   protected readonly curtains = CURTAIN_ROWS.map((field): Curtain => outputOf(field));
   protected readonly positions = POSITION_CODES.map((code) => ({ code, text: this.textOf(code) }));
-  /** Side by side: fans on the left, water curtains on the right. */
-  protected readonly switches: readonly TemporarySwitch[] = [
-    'fan1',
-    'curton1',
-    'fan2',
-    'curton2',
-    'fan3',
-  ];
+  protected readonly switches = SWITCH_ROWS;
   protected readonly thresholds: readonly { entry: Entry; label: string; unit: string }[] = [
     { entry: 'temperature', label: this.uis.temperature, unit: '℃' },
     { entry: 'humidity', label: this.uis.wet, unit: '%' },

@@ -127,7 +127,7 @@ export class ManualCommandPage implements OnDestroy {
     selectedDevice.write(this.zone);
     this.names.AndLoadNameConfig().catch(() => undefined);
     const isRead = await this.read();
-    if (isRead && this.running() && !this.session.isVisitor()) {
+    if (isRead && this.running() && !this.session.isVisitor(this.zone.series)) {
       await this.sendCommand('run', this.relays(), 'zone');
     }
   }
