@@ -26,7 +26,7 @@ import { TransportService, leaveForSignIn } from '@core/transport/transport.serv
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CommandButtonComponent } from '../widgets/command-button.component';
-import { NumberFieldComponent } from '../widgets/number-field.component';
+import { NumberFieldComponent } from '@core/ui/number-field.component';
 import { OutputSwitchComponent } from '../widgets/output-switch.component';
 import { Reading, ReadingNoticeComponent } from '../widgets/reading-notice.component';
 import { halfAuto } from './half-auto.texts';
@@ -65,7 +65,7 @@ import { TemporaryControl, TemporaryControlService } from './temporary-control.s
     NameConfigService,
   ],
   templateUrl: './half-auto.page.html',
-  styleUrls: ['../widgets/cards.scss', './half-auto.page.scss'],
+  styleUrls: ['../../core/ui/cards.scss', './half-auto.page.scss'],
 })
 export class HalfAutoPage {
   private readonly nav = inject(NavController);

@@ -48,7 +48,7 @@ import { zoneReadings } from './zone-readings';
     NameConfigService,
   ],
   templateUrl: './manual-command.page.html',
-  styleUrls: ['../widgets/cards.scss', './manual-command.page.scss'],
+  styleUrls: ['../../core/ui/cards.scss', './manual-command.page.scss'],
 })
 export class ManualCommandPage implements OnDestroy {
   private readonly nav = inject(NavController);

@@ -11,7 +11,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CommandButtonComponent } from '../widgets/command-button.component';
-import { NumberFieldComponent } from '../widgets/number-field.component';
+import { NumberFieldComponent } from '@core/ui/number-field.component';
 import { Reading, ReadingNoticeComponent } from '../widgets/reading-notice.component';
 import { MotorState, NetLimitService } from './net-limit.service';
 import { RunTimes, completeTimes, secondsText } from './run-times';
@@ -31,7 +31,7 @@ type Command = 'setting' | 'start' | 'end';
   ],
   providers: [TransportService, NetLimitService],
   templateUrl: './set-net.page.html',
-  styleUrls: ['../widgets/cards.scss', './set-net.page.scss'],
+  styleUrls: ['../../core/ui/cards.scss', './set-net.page.scss'],
 })
 export class SetNetPage {
   protected readonly nav = inject(NavController);
