@@ -15,14 +15,14 @@ interface OutputRow {
   readonly maybeSpare?: boolean;
 }
 
-/** In the order of the device names. */
+/** In the order in which screens show them. */
 const SWITCHES = [
   { field: 'fan1', position: 0, nameIndex: 0 },
   { field: 'fan2', position: 1, nameIndex: 1 },
   { field: 'fan3', position: 11, nameIndex: 2 },
-  { field: 'circle', position: 12, nameIndex: 3 },
   { field: 'curton1', position: 4, nameIndex: 4 },
   { field: 'curton2', position: 5, nameIndex: 5 },
+  { field: 'circle', position: 12, nameIndex: 3 },
   { field: 'add_wet', position: 6, nameIndex: 6, tasksOnly: true },
   { field: 'inner_light', position: 13, nameIndex: 7, tasksOnly: true },
   { field: 'co2', position: 14, nameIndex: 8, tasksOnly: true },

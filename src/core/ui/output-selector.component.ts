@@ -1,0 +1,67 @@
+import { Component, computed, input, model } from '@angular/core';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { common } from '../i18n/common';
+import { TextSection, textsOf } from '../i18n/language';
+import { DeviceSwitchCode, isSwitchedOn, orderFor, withOrder } from '../outputs/device-switch-code';
+import { isSpareName } from '../outputs/names';
+import { OUTPUTS, Output, isCurtain } from '../outputs/outputs';
+import { POSITION_CODES, positionPercent } from '../outputs/position-code';
+
+const texts = {
+  not_control: ['不控制', 'not control'],
+} as const satisfies TextSection;
+
+/** What rules, constraints and plans can order. */
+const RULE_OUTPUTS = OUTPUTS.filter((output) => isCurtain(output) || !output.tasksOnly);
+
+/**
+ * What the outputs of a controller shall do: a box for each switch, a position for each curtain. It edits
+ * one switch code and leaves the places of all other outputs as they are.
+ */
+@Component({
+  selector: 'app-output-selector',
+  imports: [IonSelect, IonSelectOption],
+  templateUrl: './output-selector.component.html',
+  styleUrl: './output-selector.component.scss',
+})
+export class OutputSelectorComponent {
+  readonly code = model.required<DeviceSwitchCode>();
+  /** The controller's device names. */
+  readonly names = input.required<readonly string[]>();
+  /** Stands behind the name of each curtain. */
+  readonly suffix = input('');
+  /** Those to show, such as the switches alone. */
+  readonly outputs = input<readonly Output[]>(RULE_OUTPUTS);
+
+  protected readonly uis = textsOf(common);
+  protected readonly positions = POSITION_CODES.map((code) => {
+    const percent = positionPercent(code);
+    return { code, text: percent === undefined ? textsOf(texts).not_control : `${percent}%` };
+  });
+
+  private readonly controls = computed(() =>
+    this.outputs().map((output) => {
+      const name = this.names()[output.nameIndex] ?? '';
+      return { output, name, isLocked: !!output.maybeSpare && isUnused(name) };
+    }),
+  );
+  protected readonly switches = computed(() =>
+    this.controls().filter(({ output }) => !isCurtain(output)),
+  );
+  protected readonly curtains = computed(() =>
+    this.controls().filter(({ output }) => isCurtain(output)),
+  );
+
+  protected readonly isSwitchedOn = isSwitchedOn;
+  protected readonly orderFor = orderFor;
+
+  protected order(output: Output, order: Parameters<typeof withOrder>[2]): void {
+    this.code.update((code) => withOrder(code, output, order));
+  }
+}
+
+/** Nobody can tell what an output without a name would switch. */
+function isUnused(name: string): boolean {
+  return name === '' || isSpareName(name);
+}
