@@ -8,7 +8,11 @@ export const configRoutes: Routes = [
   inPreparation('job-config'),
   inPreparation('light-byout-config'),
   inPreparation('warning-config'),
-  inPreparation('restrain-config'),
+  {
+    path: 'restrain-config',
+    loadChildren: () =>
+      import('../constraints/restrain-config.module').then((m) => m.RestrainConfigPageModule),
+  },
   inPreparation('feed-light-config'),
   inPreparation('waterjob-config'),
   inPreparation('plant-factory-config'),

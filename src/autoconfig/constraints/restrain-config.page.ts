@@ -1,0 +1,85 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
+import { NumberFieldComponent } from '@core/ui/number-field.component';
+import { OutputSelectorComponent } from '@core/ui/output-selector.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { ConstraintEditor } from './constraint-editor';
+import { deviceConstraints } from './device-constraints';
+import { WIND_DIRECTIONS, restrain_config } from './restrain-config.texts';
+import {
+  WEATHER_CONDITIONS,
+  WeatherCondition,
+  WeatherLimit,
+  chosenCondition,
+  weatherConstraints,
+} from './weather-constraints';
+
+/** When the weather or other outputs forbid it, outputs are switched off or driven to a safe position. */
+@Component({
+  selector: 'app-restrain-config',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonSegment,
+    IonSegmentButton,
+    IonSelect,
+    IonSelectOption,
+    NumberFieldComponent,
+    OutputSelectorComponent,
+    PageHeaderComponent,
+  ],
+  providers: [CONFIG_PAGE],
+  templateUrl: './restrain-config.page.html',
+  styleUrls: ['../../core/ui/cards.scss', './restrain-config.page.scss'],
+})
+export class RestrainConfigPage {
+  protected readonly page = inject(ConfigPage);
+  protected readonly uis = { ...textsOf(common), ...textsOf(restrain_config) };
+  protected readonly conditions = WEATHER_CONDITIONS;
+  protected readonly directions = WIND_DIRECTIONS.map((key) => this.uis[key]);
+
+  protected readonly weather = new ConstraintEditor(weatherConstraints);
+  protected readonly device = new ConstraintEditor(deviceConstraints);
+  protected readonly section = this.page.perDevice<'weather' | 'device'>(() => 'weather');
+  protected readonly editor = computed(() =>
+    this.section() === 'weather' ? this.weather : this.device,
+  );
+  protected readonly headings = computed(() => {
+    const { constraint_condition, max, min, restrain_name } = this.uis;
+    return this.section() === 'weather' ? [constraint_condition, max, min] : [restrain_name];
+  });
+
+  /** An emptied form keeps the fields of the condition that was chosen last. */
+  protected readonly shownCondition = linkedSignal<
+    WeatherCondition | undefined,
+    WeatherCondition | undefined
+  >({
+    source: () => chosenCondition(this.weather.edit()),
+    computation: (chosen, previous) => chosen ?? previous?.value,
+  });
+
+  /** A tap on the section that is shown empties its form, too. */
+  protected show(section: 'weather' | 'device'): void {
+    this.section.set(section);
+    this.weather.reset();
+    this.device.reset();
+  }
+
+  protected type({ field }: WeatherLimit, text: string): void {
+    this.weather.change({ [field]: text });
+  }
+
+  ionViewWillEnter(): void {
+    this.page.enter();
+  }
+}
