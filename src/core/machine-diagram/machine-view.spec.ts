@@ -52,6 +52,6 @@ describe('machine diagram', () => {
     [-5, 0],
     [NaN, undefined],
   ])('shows the level %s as %s percent', (level, percent) => {
-    expect(tankPercent(level, 750)).toBe(percent);
+    expect(tankPercent(level)).toBe(percent);
   });
 });

@@ -61,8 +61,10 @@ export function machineView(status: MachineStatus | undefined): MachineView {
   };
 }
 
+const FULL_LEVEL = 750;
+
 /** Height of the water in percent of the tank; undefined for a level that is no number. */
-export function tankPercent(level: number | undefined, fullLevel: number): number | undefined {
+export function tankPercent(level: number | undefined): number | undefined {
   if (level === undefined || Number.isNaN(level)) return undefined;
-  return Math.min(100, Math.max(0, (level / fullLevel) * 100));
+  return Math.min(100, Math.max(0, (level / FULL_LEVEL) * 100));
 }

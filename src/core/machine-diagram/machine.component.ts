@@ -45,8 +45,6 @@ const BOTTLES = ['A', 'B', 'C', 'D', 'E', 'F'];
 export class MachineComponent {
   /** Absent until the machine has answered. */
   readonly status = input<MachineStatus>();
-  /** The level that fills the tank. */
-  readonly fullLevel = input(750);
 
   protected readonly uis = textsOf(machineTexts);
   protected readonly pipes = Object.entries(PIPES).map(([name, way]) => ({
@@ -72,7 +70,7 @@ export class MachineComponent {
     return [
       { name: this.uis.temp, value: status?.machine_tempreture },
       { name: 'EC', value: status?.machine_ec },
-      { name: 'pH', value: status?.machine_ph },
+      { name: 'ph', value: status?.machine_ph },
     ];
   });
 
@@ -94,7 +92,7 @@ export class MachineComponent {
 
   /** A level that is no number leaves the water where it was. */
   protected readonly water = linkedSignal<number | undefined, number>({
-    source: () => tankPercent(this.status()?.machine_water_high, this.fullLevel()),
+    source: () => tankPercent(this.status()?.machine_water_high),
     computation: (percent, previous) => percent ?? previous?.value ?? 30,
   });
 }
