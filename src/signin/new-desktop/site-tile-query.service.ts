@@ -26,13 +26,12 @@ export class SiteTileQueryService {
     this.sites.set(sites);
     this.answers.set(new Map());
     // Where two records name one device, the later is the one that counts.
-    const bySeries = new Map(sites.map((site) => [site.series, site]));
-    this.rounds = sites.flatMap((site) => {
+    const devices = new Map(sites.map((site) => [site.series, site])).values();
+    this.rounds = [...devices].flatMap((site) => {
       const ask = this.questionFor(site);
       if (!ask) return [];
-      const counting = bySeries.get(site.series) ?? site;
       const take = (answer: SiteAnswer) =>
-        this.answers.update((answers) => new Map(answers).set(counting, answer));
+        this.answers.update((answers) => new Map(answers).set(site, answer));
       return [new Polling({ everyMs: EVERY_MS, ask, take })];
     });
     this.rounds.forEach((round) => round.start());
