@@ -164,7 +164,10 @@ export function pieOption(
         radius: '55%',
         minShowLabelAngle: 1,
         center: ['50%', '50%'],
+        // Short lines leave the shares room in a narrow place.
+        labelLine: { length: 8, length2: 6 },
         label: {
+          bleedMargin: 0,
           formatter: ({ percent }: { percent: number }) => `${Math.round(percent)}%`,
           color: LIGHT_GREY,
           fontSize: 14,
@@ -184,7 +187,7 @@ export function compareOption(name: string, compare: SaleData['compare']): Chart
     title: centredTitle(name),
     tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' } },
     legend: { ...legend, orient: 'vertical', left: 0, top: 40, data: compare.names },
-    grid: { left: 130, right: 60, top: 56, bottom: 32 },
+    grid: { left: 130, right: 60, top: 84, bottom: 32 },
     ...plainAxes(compare.moth),
     series: compare.names.map((series, i) => ({
       name: series,

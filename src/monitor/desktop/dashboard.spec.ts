@@ -134,8 +134,7 @@ describe('business figures', () => {
         [2.6, 5.9],
       ],
     });
-    const { most, least } = extremes(data.income_channel, 'cost');
-    expect([most?.name, least?.name]).toEqual(['B', 'A']);
+    expect(extremes(data.income_channel, 'cost')).toEqual({ most: 'B(75.0%)', least: 'A(25.0%)' });
     expect(waterfall(data.income_channel, 'value', 100)).toEqual({
       names: ['总量', 'A', 'B'],
       start_data: [0, 60, 0],

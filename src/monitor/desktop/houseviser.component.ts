@@ -15,9 +15,9 @@ const NET_PLACES = [
 
 const FAN_PLACES = [
   { fan: 'circle_fan', x: 200, y: 222, textY: 270 },
-  { fan: 'fan1', x: 294, y: 342, textY: 302 },
+  { fan: 'fan1', x: 260, y: 342, textY: 302 },
   { fan: 'fan2', x: 365, y: 342, textY: 302 },
-  { fan: 'fan3', x: 441, y: 342, textY: 302 },
+  { fan: 'fan3', x: 470, y: 342, textY: 302 },
 ] as const;
 
 /** Schematic drawing of one greenhouse zone with the state of its nets, curtains and fans. */

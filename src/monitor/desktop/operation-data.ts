@@ -88,16 +88,18 @@ export function parseOperateMapData(text: string): SaleData | undefined {
   };
 }
 
-/** The first channel with the most and the first with the least of a figure. */
+/** The first channel with the most and the first with the least of a figure, each with its share. */
 export function extremes(
   channels: readonly Channel[],
   figure: 'value' | 'cost',
-): { most: Channel | undefined; least: Channel | undefined } {
+): { most: string; least: string } {
   const values = channels.map((channel) => channel[figure]);
-  return {
-    most: channels[values.indexOf(Math.max(...values))],
-    least: channels[values.indexOf(Math.min(...values))],
+  const label = (value: number) => {
+    const channel = channels[values.indexOf(value)];
+    if (!channel?.name) return '';
+    return `${channel.name}(${figure === 'value' ? channel.percent : channel.cost_percent})`;
   };
+  return { most: label(Math.max(...values)), least: label(Math.min(...values)) };
 }
 
 export interface Waterfall {
