@@ -7,6 +7,8 @@ import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { DashboardSite, listLines, readDashboardSites, zoneEntry } from './sites';
 
+type SiteAnswer = Partial<DashboardSite>;
+
 export const POLL_MS = 15_000;
 
 /** Sites that were not signed in to are tried again with every hundredth poll. */
@@ -22,7 +24,8 @@ export class DashboardSites {
   private readonly uis = textsOf(common);
 
   private houses?: string;
-  private polls: Polling<Partial<DashboardSite>>[] = [];
+  /** By series. */
+  private polls = new Map<string, Polling<SiteAnswer>>();
   private readonly destroyed = inject(DestroyRef);
 
   readonly sites = signal<readonly DashboardSite[]>([]);
@@ -42,8 +45,19 @@ export class DashboardSites {
     this.stop();
     this.sites.set(sites);
     this.operate_string.set(operate_string);
-    this.polls = sites.flatMap((site, index) => this.pollingOf(site, index) ?? []);
+    // Of two records for one device the later one counts, and takes the other's place here.
+    this.polls = new Map(
+      sites.flatMap((site, index) => {
+        const ask = this.questionFor(site);
+        return ask ? [[site.series, this.pollingOf(site, index, ask)]] : [];
+      }),
+    );
     this.polls.forEach((polling) => polling.start());
+  }
+
+  /** Asks a site now instead of when its turn comes. */
+  refresh(series: string): void {
+    this.polls.get(series)?.start();
   }
 
   private stop(): void {
@@ -51,15 +65,19 @@ export class DashboardSites {
   }
 
   /** The dashboard knows greenhouses and fertigation machines; other sites are only listed. */
+  private questionFor(site: DashboardSite): (() => Promise<SiteAnswer>) | undefined {
+    if (site.type === '0') return () => this.askGreenhouse(site);
+    if (site.type === '1') return () => this.askMachine(site);
+    return undefined;
+  }
+
   private pollingOf(
     site: DashboardSite,
     index: number,
-  ): Polling<Partial<DashboardSite>> | undefined {
-    const question = { '0': () => this.askGreenhouse(site), '1': () => this.askMachine(site) };
-    const ask = question[site.type as '0' | '1'];
-    if (!ask) return undefined;
+    ask: () => Promise<SiteAnswer>,
+  ): Polling<SiteAnswer> {
     let pass = 0;
-    return new Polling<Partial<DashboardSite>>({
+    return new Polling({
       everyMs: POLL_MS,
       ask: async () => {
         const maySignIn = pass++ % SIGN_IN_EVERY === 0;
@@ -74,18 +92,18 @@ export class DashboardSites {
     });
   }
 
-  private async askGreenhouse(site: DashboardSite): Promise<Partial<DashboardSite>> {
+  private async askGreenhouse(site: DashboardSite): Promise<SiteAnswer> {
     const zones = await this.qdmem.query(site, undefined, POLL_MS);
     return { item: zones.map((zone) => zoneEntry(zone, this.uis)) };
   }
 
   /** Any answer to a sign-in shows that the machine is there. */
-  private async askMachine(site: DashboardSite): Promise<Partial<DashboardSite>> {
+  private async askMachine(site: DashboardSite): Promise<SiteAnswer> {
     await this.logfertilizer.query(site, undefined, POLL_MS);
     return {};
   }
 
-  private update(index: number, change: Partial<DashboardSite>): void {
+  private update(index: number, change: SiteAnswer): void {
     this.sites.update((sites) =>
       sites.map((site, i) => (i === index ? { ...site, ...change } : site)),
     );

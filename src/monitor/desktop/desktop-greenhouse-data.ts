@@ -1,4 +1,12 @@
-import { DestroyRef, Injectable, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  DestroyRef,
+  Injectable,
+  WritableSignal,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { Latest, Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { NameConfigService, readNameReply } from '@core/services/name-config.service';
@@ -19,6 +27,14 @@ import { DesktopZoneEntry, siteOf } from './sites';
 const USER = 'admin';
 
 const HISTORY_MS = 600_000;
+
+interface DayHistory {
+  /** `yyyyMMdd` */
+  day: string;
+  records: readonly HistoryRecord[];
+}
+
+const NO_HISTORY: DayHistory = { day: '', records: [] };
 
 /** The greenhouse zone that the user chose, followed live. */
 @Injectable()
@@ -47,19 +63,18 @@ export class DesktopGreenhouseData {
   });
 
   readonly viser_data = signal<HouseViewData>(DEFAULT_VISUAL);
+  /** Until then the drawing shows no state of this zone. */
+  readonly isDrawn = computed(() => this.viser_data() !== DEFAULT_VISUAL);
 
   private readonly sensor_array = signal<readonly SensorDescriptor[]>([]);
   private readonly mem_date = signal('');
   readonly sensor_show = computed(() => sensorRows(this.sensor_array(), this.mem_date()));
 
   private readonly today = signal(dateText(new Date()));
-  /** Days as `yyyy-MM-dd`. With each new day the wall moves on, whatever was picked before. */
-  readonly start_date = linkedSignal(this.today);
-  readonly end_date = linkedSignal(this.today);
-  readonly history = signal<{ day: string; records: readonly HistoryRecord[] }>({
-    day: '',
-    records: [],
-  });
+  /** Days as `yyyy-MM-dd`. */
+  readonly start_date = this.todayUnlessPicked();
+  readonly end_date = this.todayUnlessPicked();
+  readonly history = signal<DayHistory>(NO_HISTORY);
 
   private readonly sensorFile = new Latest();
   private readonly polls = {
@@ -76,7 +91,7 @@ export class DesktopGreenhouseData {
     history: new Polling({
       everyMs: HISTORY_MS,
       ask: () => this.askHistory(),
-      take: (history) => this.history.set(history),
+      take: (history) => history && this.history.set(history),
     }),
   };
 
@@ -92,14 +107,15 @@ export class DesktopGreenhouseData {
     // What the last zone left would pass for this one's.
     this.viser_data.set(DEFAULT_VISUAL);
     this.mem_date.set('');
-    this.history.set({ day: '', records: [] });
+    this.history.set(NO_HISTORY);
+    this.board.refresh(series);
     void this.loadSensorFile();
     Object.values(this.polls).forEach((polling) => polling.start());
   }
 
-  /** Reads the start day's history again; a range without an end is not asked for. */
+  /** Reads the start day's history again. */
   queryHouseRealMap(): void {
-    if (this.chosen() && this.end_date()) this.polls.history.start();
+    if (this.chosen()) this.polls.history.start();
   }
 
   private get series(): string {
@@ -123,9 +139,20 @@ export class DesktopGreenhouseData {
     return houseViewData(body, names ?? DEFAULT_DEVICE_NAMES);
   }
 
-  private async askHistory(): Promise<{ day: string; records: HistoryRecord[] }> {
+  /** A wall that runs for days moves on with them, until someone picks another day. */
+  private todayUnlessPicked(): WritableSignal<string> {
+    return linkedSignal<string, string>({
+      source: this.today,
+      computation: (today, previous) =>
+        previous && previous.value !== previous.source ? previous.value : today,
+    });
+  }
+
+  /** Undefined for a range without an end. */
+  private async askHistory(): Promise<DayHistory | undefined> {
     const { series, serial } = this;
     this.today.set(dateText(new Date()));
+    if (!this.end_date()) return undefined;
     const day = (this.start_date() || this.end_date()).replaceAll('-', '');
     const records = await readDay((first) => this.qdaily.query(series, serial, USER, day, first));
     return { day, records };
