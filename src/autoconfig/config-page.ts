@@ -1,4 +1,12 @@
-import { Injectable, WritableSignal, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Injectable,
+  WritableSignal,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -33,7 +41,7 @@ export class ConfigPage {
 
   /** A page's own state that begins anew when the page gets another device. */
   perDevice<T>(initial: () => T): WritableSignal<T> {
-    return linkedSignal({ source: this.device, computation: initial });
+    return linkedSignal({ source: this.device, computation: () => untracked(initial) });
   }
 
   /** Pages call it each time they are entered: another one may have opened its own device meanwhile. */

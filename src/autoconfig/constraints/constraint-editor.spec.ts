@@ -154,6 +154,16 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
     expect(weather.rows()).toEqual([{ entry: 2, columns: ['风速约束', '13', '8'] }]);
   });
 
+  test('what was typed stays when the page is entered again', () => {
+    const { weather, store } = open(edition, {
+      'constraint.ws.size': 1,
+      'constraint.ws.1.cond': 0,
+    });
+    weather.change(WIND);
+    store.activate(ZONE_1);
+    expect(weather.edit()).toMatchObject(WIND);
+  });
+
   test('an entry without a code can be modified', () => {
     const { device, store, said } = open(edition, {
       'constraint.ds.size': 1,

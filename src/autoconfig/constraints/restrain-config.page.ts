@@ -4,10 +4,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
+import { ChoiceComponent } from '@core/ui/choice.component';
 import { NumberFieldComponent } from '@core/ui/number-field.component';
 import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -32,8 +31,7 @@ import {
     IonFooter,
     IonSegment,
     IonSegmentButton,
-    IonSelect,
-    IonSelectOption,
+    ChoiceComponent,
     NumberFieldComponent,
     OutputSelectorComponent,
     PageHeaderComponent,
@@ -45,8 +43,14 @@ import {
 export class RestrainConfigPage {
   protected readonly page = inject(ConfigPage);
   protected readonly uis = { ...textsOf(common), ...textsOf(restrain_config) };
-  protected readonly conditions = WEATHER_CONDITIONS;
-  protected readonly directions = WIND_DIRECTIONS.map((key) => this.uis[key]);
+  protected readonly conditions = WEATHER_CONDITIONS.map(({ state, option }) => ({
+    value: state,
+    text: this.uis[option],
+  }));
+  protected readonly directions = WIND_DIRECTIONS.map((key, i) => ({
+    value: String(i),
+    text: this.uis[key],
+  }));
 
   protected readonly weather = new ConstraintEditor(weatherConstraints);
   protected readonly device = new ConstraintEditor(deviceConstraints);

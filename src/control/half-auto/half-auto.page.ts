@@ -3,10 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { NavController } from '@ionic/angular/nav-controller';
-import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, outputOf } from '@core/outputs/outputs';
@@ -24,6 +21,7 @@ import {
 import { HouseSession } from '@core/session/house-session';
 import { TransportService, leaveForSignIn } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CommandButtonComponent } from '../widgets/command-button.component';
 import { NumberFieldComponent } from '@core/ui/number-field.component';
@@ -49,8 +47,7 @@ import { TemporaryControl, TemporaryControlService } from './temporary-control.s
   imports: [
     IonContent,
     IonButton,
-    IonSelect,
-    IonSelectOption,
+    ChoiceComponent,
     PageHeaderComponent,
     CommandButtonComponent,
     NumberFieldComponent,
@@ -76,9 +73,11 @@ export class HalfAutoPage {
   private readonly control = inject(TemporaryControlService);
 
   protected readonly uis = textsOf(halfAuto);
-  protected readonly common = textsOf(common);
   protected readonly curtains = CURTAIN_ROWS.map((field): Curtain => outputOf(field));
-  protected readonly positions = POSITION_CODES.map((code) => ({ code, text: this.textOf(code) }));
+  protected readonly positions = POSITION_CODES.map((code) => ({
+    value: code,
+    text: this.textOf(code),
+  }));
   protected readonly switches = SWITCH_ROWS;
   protected readonly thresholds: readonly { entry: Entry; label: string; unit: string }[] = [
     { entry: 'temperature', label: this.uis.temperature, unit: '℃' },

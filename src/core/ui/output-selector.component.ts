@@ -1,12 +1,10 @@
 import { Component, computed, input, model } from '@angular/core';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { common } from '../i18n/common';
 import { TextSection, textsOf } from '../i18n/language';
 import { DeviceSwitchCode, isSwitchedOn, orderFor, withOrder } from '../outputs/device-switch-code';
 import { isSpareName } from '../outputs/names';
 import { OUTPUTS, Output, isCurtain } from '../outputs/outputs';
 import { POSITION_CODES, positionPercent } from '../outputs/position-code';
+import { ChoiceComponent } from './choice.component';
 
 const texts = {
   not_control: ['不控制', 'not control'],
@@ -21,7 +19,7 @@ const RULE_OUTPUTS = OUTPUTS.filter((output) => isCurtain(output) || !output.tas
  */
 @Component({
   selector: 'app-output-selector',
-  imports: [IonSelect, IonSelectOption],
+  imports: [ChoiceComponent],
   templateUrl: './output-selector.component.html',
   styleUrl: './output-selector.component.scss',
 })
@@ -34,10 +32,12 @@ export class OutputSelectorComponent {
   /** Those to show, such as the switches alone. */
   readonly outputs = input<readonly Output[]>(RULE_OUTPUTS);
 
-  protected readonly uis = textsOf(common);
   protected readonly positions = POSITION_CODES.map((code) => {
     const percent = positionPercent(code);
-    return { code, text: percent === undefined ? textsOf(texts).not_control : `${percent}%` };
+    return {
+      value: code,
+      text: percent === undefined ? textsOf(texts).not_control : `${percent}%`,
+    };
   });
 
   private readonly controls = computed(() =>

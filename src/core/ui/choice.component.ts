@@ -1,0 +1,66 @@
+import { Component, input, output } from '@angular/core';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { common } from '../i18n/common';
+import { textsOf } from '../i18n/language';
+
+export interface Choice<T extends string = string> {
+  readonly value: T;
+  readonly text: string;
+}
+
+/** One of several values, picked in a dialog. A value that is not among them shows as none. */
+@Component({
+  selector: 'app-choice',
+  imports: [IonSelect, IonSelectOption],
+  template: `
+    <ion-select
+      interface="alert"
+      justify="space-between"
+      [labelPlacement]="stacked() ? 'stacked' : 'start'"
+      [name]="name()"
+      [label]="label()"
+      [interfaceOptions]="{ header: heading() ?? label() }"
+      [okText]="uis.OK"
+      [cancelText]="uis.cancel"
+      [value]="value()"
+      [disabled]="disabled()"
+      (ionChange)="chosen.emit($event.detail.value)"
+    >
+      @for (choice of choices(); track choice.value) {
+        <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
+      }
+    </ion-select>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+    ion-select {
+      min-height: var(--app-touch);
+      border-bottom: 1px solid var(--app-line);
+    }
+    ion-select::part(label),
+    ion-select::part(text) {
+      max-width: none;
+      white-space: normal;
+    }
+    .select-label-placement-start::part(text) {
+      text-align: end;
+    }
+  `,
+})
+export class ChoiceComponent<T extends string> {
+  readonly label = input.required<string>();
+  readonly choices = input.required<readonly Choice<T>[]>();
+  readonly value = input.required<string>();
+  readonly name = input('');
+  /** Of the dialog, where the label is not enough. */
+  readonly heading = input<string>();
+  readonly stacked = input(false);
+  readonly disabled = input(false);
+  readonly chosen = output<T>();
+
+  protected readonly uis = textsOf(common);
+}
