@@ -21,13 +21,12 @@ export function fromScaled(text: string | number | null | undefined, scale: numb
   return value === undefined ? '' : plain(value / scale);
 }
 
+const decimals = new Intl.NumberFormat('en', { useGrouping: false, maximumFractionDigits: 12 });
+
 /** Without the noise of binary fractions and without an exponent. */
 function plain(value: number): string {
   const rounded = Number(value.toPrecision(12));
-  return (Object.is(rounded, -0) ? 0 : rounded).toLocaleString('en', {
-    useGrouping: false,
-    maximumFractionDigits: 12,
-  });
+  return decimals.format(Object.is(rounded, -0) ? 0 : rounded);
 }
 
 /** Checks of typed settings: digits with an optional decimal part, never a sign or an exponent. */
