@@ -131,6 +131,7 @@ test('follows the sites round by round', async ({ page, simulator }) => {
 test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
   await signIn(page);
   await page.getByRole('button', { name: '菜单', exact: true }).click();
+  await expect(page.getByRole('button', { name: '注册用户' })).toBeVisible();
   await page.getByRole('button', { name: '显示模式' }).click();
   await page.getByRole('button', { name: '详细模式' }).click();
   await expect(card(page, '一号温室-1区')).toContainText('天窗(80)');

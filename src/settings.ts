@@ -22,8 +22,11 @@ export const ENTRY_PATH = '/pelquincenter';
 /** Goes with every history and status request that asks for an authorisation code. */
 export const HISTORY_AUTHCODE = '902413';
 
-/** Users who may register others and manage firmware, in order of their rank. */
-export const PRIVILEGED_USERS: readonly string[] = [];
+/**
+ * Users who may register others and manage firmware, in order of their rank. Every installation enters
+ * its own; this one is the simulated installation's.
+ */
+export const PRIVILEGED_USERS: readonly string[] = ['13900000001'];
 
 /** Host for embedded pages of this app. Empty: the page's own host, so that frames share its stores. */
 export const FRAME_HOST = '';

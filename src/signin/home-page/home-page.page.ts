@@ -1,4 +1,4 @@
-import { Component, OnDestroy, computed, inject } from '@angular/core';
+import { Component, OnDestroy, computed, effect, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Params } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -28,6 +28,9 @@ import { SiteCardComponent } from './site-card.component';
 import { SiteStatusItem } from './site-cards';
 import { SiteStatusService } from './site-status.service';
 import { ViewModeChoice, arrangement } from './view-mode';
+
+/** Hundreds of cards are built a few at a time: the first are there at once, the page stays usable. */
+const PORTION = 24;
 
 /** All of the user's sites with their live values; a tap opens one. */
 @Component({
@@ -73,16 +76,22 @@ export class HomePagePage implements OnDestroy {
   protected readonly arrangement = computed(() =>
     arrangement(this.viewMode(), this.status.cards().length),
   );
+  private readonly drawn = signal(PORTION);
   /** The narrow cards of machines stand together behind the wider ones. */
-  protected readonly displayItems = computed(() => {
+  private readonly displayItems = computed(() => {
     const cards = this.status.cards();
     if (this.viewMode() !== 'detail') return cards;
     const isHouse = (card: SiteStatusItem) => isGreenhouse(card.uitype);
     return [...cards.filter(isHouse), ...cards.filter((card) => !isHouse(card))];
   });
+  protected readonly drawnItems = computed(() => this.displayItems().slice(0, this.drawn()));
 
   constructor() {
     resetAuthcodes();
+    effect(() => {
+      if (this.drawn() >= this.displayItems().length) return;
+      setTimeout(() => this.drawn.update((count) => count + PORTION));
+    });
     inject(Jump);
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())

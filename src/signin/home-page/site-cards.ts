@@ -171,6 +171,8 @@ function readings(zone: { temperature: string; humidity: string; light: string; 
   };
 }
 
+const byNumber = new Intl.Collator('en', { numeric: true });
+
 /**
  * Adds or replaces cards by key, in the order of the sites and their zones. A card that says the same as
  * before stays the same object, so that only what has changed is drawn.
@@ -184,6 +186,6 @@ export function putCards(
     if (JSON.stringify(byKey.get(card.key)) !== JSON.stringify(card)) byKey.set(card.key, card);
   }
   return [...byKey.values()].sort(
-    (a, b) => a.index - b.index || a.serial.localeCompare(b.serial, 'en', { numeric: true }),
+    (a, b) => a.index - b.index || byNumber.compare(a.serial, b.serial),
   );
 }
