@@ -26,7 +26,11 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CommandButtonComponent } from '../widgets/command-button.component';
 import { NumberFieldComponent } from '@core/ui/number-field.component';
 import { OutputSwitchComponent } from '../widgets/output-switch.component';
-import { Reading, ReadingNoticeComponent } from '../widgets/reading-notice.component';
+import {
+  Reading,
+  ReadingNoticeComponent,
+  mayStartOrStop,
+} from '../widgets/reading-notice.component';
 import { halfAuto } from './half-auto.texts';
 import { CURTAIN_ROWS, SWITCH_ROWS } from './rows';
 import {
@@ -97,12 +101,16 @@ export class HalfAutoPage {
   protected readonly reading = signal<Reading>('under way');
   protected readonly draft = signal<Draft>(EMPTY_DRAFT);
   protected readonly running = signal(false);
-  /** Edits of a control that runs wait for the update button. */
-  private readonly active = signal(false);
-  protected readonly hasEdits = signal(false);
+  /** The settings that the controller has. */
+  private readonly confirmed = signal<Draft>(EMPTY_DRAFT);
+  /** While a control runs, the screen must not show a change as if the controller had it. */
+  protected readonly hasEdits = computed(
+    () => this.running() && JSON.stringify(this.draft()) !== JSON.stringify(this.confirmed()),
+  );
   protected readonly underWay = signal<'start or end' | 'update' | undefined>(undefined);
 
   protected readonly isLocked = computed(() => this.reading() !== 'done' || !!this.underWay());
+  protected readonly mayStartOrEnd = computed(() => mayStartOrStop(this.reading(), this.running()));
 
   constructor() {
     inject(ActivatedRoute)
@@ -126,7 +134,6 @@ export class HalfAutoPage {
 
   protected type(entry: Entry, text: string): void {
     this.draft.update((draft) => ({ ...draft, entries: { ...draft.entries, [entry]: text } }));
-    this.change();
   }
 
   protected switchOutput(field: TemporarySwitch): void {
@@ -134,7 +141,6 @@ export class HalfAutoPage {
       const switches = { ...draft.switches, [field]: !draft.switches[field] };
       return { ...draft, switches };
     });
-    if (this.running()) this.hasEdits.set(true);
   }
 
   protected switchCurtain(field: CurtainField): void {
@@ -146,17 +152,10 @@ export class HalfAutoPage {
       const curtain = { ...draft.curtains[field], value };
       return { ...draft, curtains: { ...draft.curtains, [field]: curtain } };
     });
-    this.change();
-  }
-
-  private change(): void {
-    if (this.active()) this.hasEdits.set(true);
   }
 
   protected async AddControlButton_clickHandler(): Promise<void> {
-    if (this.underWay()) return;
-    this.active.set(false);
-    if (this.refusesVisitor()) return;
+    if (this.underWay() || this.refusesVisitor()) return;
     if (!this.running()) return this.startControl('start or end');
     const isEnded = await this.send('start or end', (zone) => this.control.endControl(zone), [
       this.uis.info8,
@@ -166,8 +165,7 @@ export class HalfAutoPage {
   }
 
   protected async button_update_clickHandler(): Promise<void> {
-    if (this.refusesVisitor()) this.hasEdits.set(false);
-    else await this.startControl('update');
+    if (!this.refusesVisitor()) await this.startControl('update');
   }
 
   private async startControl(what: 'start or end' | 'update'): Promise<void> {
@@ -184,8 +182,8 @@ export class HalfAutoPage {
     ]);
     if (!isStarted) return;
     this.draft.update(withSentRemembered);
+    this.confirmed.set(this.draft());
     this.running.set(true);
-    this.active.set(true);
   }
 
   /** True when the controller has confirmed; a refusal is shown. */
@@ -201,10 +199,7 @@ export class HalfAutoPage {
     try {
       const { responseCode } = await command(zone);
       if (!isCurrent()) return false;
-      if (responseCode === '00') {
-        this.hasEdits.set(false);
-        return true;
-      }
+      if (responseCode === '00') return true;
       void this.message.mention(responseCode === '04' ? noData : otherwise, '');
     } catch (failure) {
       if (isCurrent()) void this.message.mention(otherwise, failureText(failure));
@@ -244,12 +239,12 @@ export class HalfAutoPage {
     const isCurrent = this.latestReading.next();
     this.reading.set('under way');
     try {
-      const { running, settings } = await this.control.query(zone);
+      const { responseCode, running, settings } = await this.control.query(zone);
       if (!isCurrent()) return;
+      if (responseCode !== '00') throw this.uis.noData;
       this.running.set(running);
-      this.active.set(running);
-      this.hasEdits.set(false);
       this.draft.update((draft) => draftFrom(settings, draft));
+      this.confirmed.set(this.draft());
       this.reading.set('done');
     } catch (failure) {
       if (isCurrent()) this.reading.set({ failure: failureText(failure) });
