@@ -59,6 +59,22 @@ test('a command under way takes no second tap, and a failed one shows what the c
   expect(simulator.received('015')).toHaveLength(before + 1);
 });
 
+test('in the evening a zone under manual control is told so again, also after a failure', async ({
+  page,
+  simulator,
+}) => {
+  Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await page.clock.setFixedTime(new Date('2024-05-01T20:00:00+08:00'));
+  await open(page, 'manual-command');
+  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  const heal = simulator.intercept('015', { reply: 'error' });
+  await relay(page, '风机2').click();
+  await expect(page.getByText('手动控制指令失败：error')).toBeVisible();
+  heal();
+  const before = simulator.received('015').length;
+  await expect.poll(() => simulator.received('015').length).toBeGreaterThan(before);
+});
+
 test('nothing can be switched before the zone has been read', async ({ page, simulator }) => {
   const heal = simulator.intercept('009', { status: 500 });
   await open(page, 'manual-command');
@@ -111,6 +127,10 @@ test('a temporary control starts, is changed and ends', async ({ page, simulator
   expect(zone).toMatchObject({ mode: 2, temporary: { temperature: '301', roof: 'A', nets: '5A' } });
 
   const update = page.getByRole('button', { name: '生效1号区半自动控制' });
+  await expect(update).toBeHidden();
+  await relay(page, '天窗').click();
+  await expect(update).toBeVisible();
+  await relay(page, '天窗').click();
   await expect(update).toBeHidden();
   await temperature.fill('28');
   await update.click();

@@ -33,7 +33,7 @@ const ORDER: readonly CurtainField[] = [
   imports: [IonContent, IonButton, PageHeaderComponent],
   providers: [TransportService, ConfigFileQueryService, NameConfigService],
   template: `
-    <app-page-header heading="温室参数" (back)="nav.back()" />
+    <app-page-header heading=" 温室参数" (back)="nav.back()" />
     <ion-content>
       <main>
         <h2>系统参数</h2>

@@ -15,14 +15,23 @@ import {
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { NameConfigService } from '@core/services/name-config.service';
-import { deviceQueryParams, readDeviceQuery, selectedDevice } from '@core/session/device-query';
+import {
+  DeviceQuery,
+  deviceQueryParams,
+  readDeviceQuery,
+  selectedDevice,
+} from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CommandButtonComponent } from '../widgets/command-button.component';
 import { OutputSwitchComponent } from '../widgets/output-switch.component';
-import { Reading, ReadingNoticeComponent } from '../widgets/reading-notice.component';
+import {
+  Reading,
+  ReadingNoticeComponent,
+  mayStartOrStop,
+} from '../widgets/reading-notice.component';
 import { EveningRepeat } from './evening-repeat';
 import { HouseStatusQueryService, ZoneStatusRecord } from './house-status-query.service';
 import { ManualCommandService, ManualControl } from './manual-command.service';
@@ -75,6 +84,9 @@ export class ManualCommandPage implements OnDestroy {
   protected readonly underWay = signal<Relay | 'zone' | undefined>(undefined);
 
   protected readonly readings = computed(() => zoneReadings(this.record(), this.uis));
+  protected readonly mayStartOrStop = computed(() =>
+    mayStartOrStop(this.reading(), this.running()),
+  );
   protected readonly shown = computed(() =>
     withoutWatering(this.relays(), this.session.getSwichName()),
   );
@@ -111,7 +123,7 @@ export class ManualCommandPage implements OnDestroy {
 
   /** Acts at once under manual control; before it, the switch only says how the relay shall start. */
   protected async switchHandler(relay: Relay): Promise<void> {
-    if (this.refusesVisitor() || this.underWay()) return;
+    if (this.underWay() || (this.running() && this.refusesVisitor())) return;
     const relays = withRelay(this.relays(), relay, !this.isOn(relay));
     if (this.running()) await this.sendCommand('run', relays, relay);
     else this.relays.set(relays);
@@ -168,22 +180,33 @@ export class ManualCommandPage implements OnDestroy {
     if (this.underWay()) return;
     this.underWay.set(what);
     const zone = this.zone;
-    const send = () => this.command.execute(zone, control, relays, this.record()?.onebyte0 === '1');
+    const isCurrent = () => zone === this.zone;
     try {
       await this.repeat.giveWay();
-      await send();
-      if (zone !== this.zone) return;
+      await this.command.execute(zone, control, relays, this.areNetsSetUp());
+      if (!isCurrent()) return;
       this.relays.set(relays);
       this.running.set(control === 'run');
-      if (control === 'run' && this.isShown)
-        this.repeat.start(() => send().catch(this.showFailure));
     } catch (failure) {
       this.showFailure(failure);
       // Nobody knows how far the command came: only the controller can tell.
-      if (zone === this.zone && this.isShown) await this.read();
+      if (isCurrent() && this.isShown) await this.read();
     } finally {
-      if (zone === this.zone) this.underWay.set(undefined);
+      if (isCurrent()) this.underWay.set(undefined);
     }
+    if (isCurrent() && this.isShown && control === 'run' && this.running()) this.keepTelling(zone);
+  }
+
+  /** Also after a command that failed: in the evening a zone under manual control needs the repeat. */
+  private keepTelling(zone: DeviceQuery): void {
+    const relays = this.relays();
+    this.repeat.start(() =>
+      this.command.execute(zone, 'run', relays, this.areNetsSetUp()).catch(this.showFailure),
+    );
+  }
+
+  private areNetsSetUp(): boolean {
+    return this.record()?.onebyte0 === '1';
   }
 
   private readonly showFailure = (failure: unknown): void => {

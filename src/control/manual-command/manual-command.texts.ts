@@ -12,8 +12,8 @@ export const manualCommand = {
   /** What the names of relays hold that belong to the watering programme. */
   info3: ['浇水', '浇水'],
   whileStopped: [
-    '自动控制中。选好下面的开关，按“开始”后由手动控制接管。',
-    'Automatic control. Choose the switches below; start puts them under manual control.',
+    '选好下面的开关，按“开始”后由手动控制接管。',
+    'Choose the switches below; start puts them under manual control.',
   ],
   whileRunning: [
     '手动控制中，点按开关立即执行；停止后恢复自动控制。',

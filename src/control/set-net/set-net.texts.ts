@@ -11,6 +11,7 @@ export const setNet = {
   second: ['秒', 's'],
   backoffAllTime: ['后退总时间', '后退总时间'],
   setting: ['设置', 'setting'],
+  ends: ['校准当前位置', 'Calibrate: the curtain now stands at its'],
   start: ['当前为起点', 'start'],
   end: ['当前为终点', 'end'],
   normal: ['正常', 'normal'],

@@ -7,6 +7,11 @@ import { controlTexts } from '../control-texts';
 /** How far a page is with reading the device whose state it shows and changes. */
 export type Reading = 'under way' | 'done' | { failure: string };
 
+/** Starting needs to know the device. Stopping does not, but a reading under way would come in late. */
+export function mayStartOrStop(reading: Reading, running: boolean): boolean {
+  return reading === 'done' || (reading !== 'under way' && running);
+}
+
 /** Says why a page cannot be used yet, and offers to read the device again. */
 @Component({
   selector: 'app-reading-notice',
