@@ -241,7 +241,8 @@ export class HalfAutoPage {
     try {
       const { responseCode, running, settings } = await this.control.query(zone);
       if (!isCurrent()) return;
-      if (responseCode !== '00') throw this.uis.noData;
+      if (responseCode === '04') throw this.uis.noData;
+      if (responseCode !== '00') throw `code=${responseCode}`;
       this.running.set(running);
       this.draft.update((draft) => draftFrom(settings, draft));
       this.confirmed.set(this.draft());
