@@ -2,12 +2,19 @@ import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './fixture';
 
 const LANGUAGES = {
-  zh: { user: '请输入用户代码', password: '请输入用户密码', signIn: '签到', wrong: '用户密码错误' },
+  zh: {
+    user: '请输入用户代码',
+    password: '请输入用户密码',
+    signIn: '签到',
+    wrong: '用户密码错误',
+    online: '在线',
+  },
   en: {
     user: 'Please input usercode',
     password: 'Please input password',
     signIn: 'Sign in',
     wrong: 'User password error',
+    online: 'online',
   },
 } as const;
 
@@ -37,6 +44,7 @@ for (const [language, texts] of Object.entries(LANGUAGES)) {
     await password.fill('abc123');
     await button.click();
     await expect(card(page, '一号温室-1区')).toContainText('23.5');
+    await expect(card(page, '一号温室-1区')).toContainText(texts.online);
     expect(simulator.received('040', '20000001')).not.toHaveLength(0);
 
     // The next visit finds the fields filled, but no plain store holds a password.

@@ -2,18 +2,25 @@ import { expect, it } from 'vitest';
 import { machineCard, putCards, readBatch, zoneCard } from './site-cards';
 
 const site = { series: '10000001', name: '一号温室', type: '0', index: 0 };
+const words = {
+  online: '在线',
+  offline: '离线',
+  auto: '自动',
+  muanal: '手动',
+  half_auto: '半自动',
+};
 const cardOf = (item: string, place = site) => {
   const [zone] = readBatch(`S320#${item}|`);
   if (!zone) throw new Error('no zone');
-  return zoneCard(place, zone, []);
+  return zoneCard(place, zone, [], words);
 };
 
 it('reads every zone of the batch behind its first part', () => {
   const zones = readBatch('S320#10000001,1,0,1,0,235|10000001,2,1|#10000002,1,0|#');
-  expect(zones.map(({ series, zone, offline }) => [series, zone, offline])).toEqual([
-    ['10000001', '1', false],
-    ['10000001', '2', true],
-    ['10000002', '1', false],
+  expect(zones.map(({ series, zone, online }) => [series, zone, online])).toEqual([
+    ['10000001', '1', true],
+    ['10000001', '2', false],
+    ['10000002', '1', true],
   ]);
 });
 

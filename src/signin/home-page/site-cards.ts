@@ -39,20 +39,14 @@ export interface SitePlace {
 
 export const FAULT = '故障';
 
-interface BatchZone {
-  series: string;
-  zone: string;
-  offline: boolean;
+/** A zone's state as controller or cloud report it, still as texts. */
+export interface ZoneState extends Omit<ZoneSummary, 'manual'> {
+  /** "1" manual, "2" half-automatic, all else automatic. */
   mode: string;
-  temperature: string;
-  humidity: string;
-  light: string;
-  co2: string;
-  positions: string[];
 }
 
 /** The cloud's answer for many greenhouses at once; what stands before the first "#" is no zone. */
-export function readBatch(reply: string): BatchZone[] {
+export function readBatch(reply: string): (ZoneState & { series: string })[] {
   return reply
     .split('#')
     .slice(1)
@@ -64,7 +58,7 @@ export function readBatch(reply: string): BatchZone[] {
       return {
         series,
         zone,
-        offline: offline === '1',
+        online: offline !== '1',
         mode,
         temperature,
         humidity,
@@ -75,41 +69,29 @@ export function readBatch(reply: string): BatchZone[] {
     });
 }
 
-const MODES: Readonly<Record<string, string>> = { '1': '手动', '2': '半自动' };
+/** The user's words for what a device says of itself. */
+export type StateWords = Readonly<
+  Record<'online' | 'offline' | 'auto' | 'muanal' | 'half_auto', string>
+>;
 
 export function zoneCard(
   site: SitePlace,
-  zone: BatchZone,
+  zone: ZoneState,
   relayNames: readonly string[],
+  words: StateWords,
 ): SiteStatusItem {
+  const { online, mode, positions } = zone;
   return {
-    ...placeOf(site, zone.zone),
+    ...wholeSite(site, `${site.series}_${zone.zone}`),
     ...readings(zone),
-    com_status: zone.offline ? '离线' : '在线',
-    online: !zone.offline,
-    isauto: MODES[zone.mode] ?? '自动',
-    manual: zone.mode in MODES,
-    positions: zone.positions,
-    curtains: buildCurtainItems(relayNames, zone.positions),
-  };
-}
-
-/** A zone of the local network's controller, in the user's language. */
-export function localZoneCard(
-  site: SitePlace,
-  zone: ZoneSummary,
-  relayNames: readonly string[],
-  words: Record<'online' | 'offline' | 'auto' | 'muanal', string>,
-): SiteStatusItem {
-  return {
-    ...placeOf(site, zone.zone),
-    ...readings(zone),
-    com_status: zone.online ? words.online : words.offline,
-    online: zone.online,
-    isauto: zone.manual ? words.muanal : words.auto,
-    manual: zone.manual,
-    positions: zone.positions,
-    curtains: buildCurtainItems(relayNames, zone.positions),
+    name: `${site.name}-${zone.zone}区`,
+    serial: zone.zone,
+    com_status: online ? words.online : words.offline,
+    online,
+    isauto: mode === '1' ? words.muanal : mode === '2' ? words.half_auto : words.auto,
+    manual: mode === '1' || mode === '2',
+    positions,
+    curtains: buildCurtainItems(relayNames, positions),
   };
 }
 
@@ -146,14 +128,6 @@ export function errorCard(site: SitePlace): SiteStatusItem {
 
 export function errorKey(series: string): string {
   return `${series}_error`;
-}
-
-function placeOf(site: SitePlace, zone: string) {
-  return {
-    ...wholeSite(site, `${site.series}_${zone}`),
-    name: `${site.name}-${zone}区`,
-    serial: zone,
-  };
 }
 
 function wholeSite({ series, name, type, index }: SitePlace, key: string) {

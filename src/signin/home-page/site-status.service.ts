@@ -21,7 +21,6 @@ import {
   SiteStatusItem,
   errorCard,
   errorKey,
-  localZoneCard,
   machineCard,
   putCards,
   readBatch,
@@ -164,7 +163,7 @@ export class SiteStatusService {
       this.put(
         zones.flatMap((zone) => {
           const place = this.places.get(zone.series);
-          return place ? [zoneCard(place, zone, names.get(zone.series) ?? [])] : [];
+          return place ? [zoneCard(place, zone, names.get(zone.series) ?? [], this.words)] : [];
         }),
       );
     } catch (failure) {
@@ -181,7 +180,9 @@ export class SiteStatusService {
         if (!counts()) return;
         const place = this.placeOf(site);
         const names = relayNames(site.series);
-        const cards = zones.map((zone) => localZoneCard(place, zone, names, this.words));
+        const cards = zones.map(({ manual, ...zone }) =>
+          zoneCard(place, { ...zone, mode: manual ? '1' : '0' }, names, this.words),
+        );
         this.put(cards, errorKey(site.series));
       } catch {
         if (counts()) this.put([errorCard(this.placeOf(site))]);
