@@ -183,8 +183,10 @@ export class CanvasPageRenderer {
     // Clicks on the zones' buttons bubble up to here.
     if (event.target !== this.canvas || !this.scene) return;
     event.preventDefault();
-    const scale = this.scene.width / this.canvas.clientWidth;
-    const zone = zoneAt(this.scene.zones, event.offsetX * scale, event.offsetY * scale);
+    // A very flat page is stretched to the least height of a canvas.
+    const x = (event.offsetX * this.scene.width) / this.canvas.clientWidth;
+    const y = (event.offsetY * this.scene.height) / this.canvas.clientHeight;
+    const zone = zoneAt(this.scene.zones, x, y);
     if (zone) this.tapped(zone);
   };
 }

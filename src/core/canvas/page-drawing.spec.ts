@@ -98,8 +98,7 @@ test('a text without alignment is not drawn', () => {
 test('the earlier of two overlapping zones takes the tap, its edges included', () => {
   const picture = { type: '1', ...box, picName: 'on.png', clickable: '1' };
   const element = [
-    { ...picture, picName: 'fan.gif', action: 'animated' },
-    { ...picture, action: '{{0.2}}_15,', name: '开泵' },
+    { ...picture, picName: 'fan.gif', action: '{{0.2}}_15,', name: '开泵' },
     { ...picture, width: '80', acttype: '1', ui: '/auto-config' },
   ];
   const zones = clickZones({ base: { width: 600, height: 300 }, element }, 2, new Map());

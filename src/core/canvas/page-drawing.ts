@@ -35,10 +35,6 @@ export interface PageContent {
   names: Readonly<Record<string, string>>;
 }
 
-export function isAnimated(picture: string): boolean {
-  return picture.endsWith('.gif');
-}
-
 /** The shapes in drawing order; `scale` is pixels for one unit of the definition. */
 export function pageShapes(
   page: CanvasPageDefinition,
@@ -53,7 +49,7 @@ function elementShapes(element: CanvasElement, scale: number, content: PageConte
     case ELEMENT.square:
       return [{ kind: 'fill', color: element.color, ...rectOf(element, scale) }];
     case ELEMENT.text:
-      return textShape(element, scale, labelText(element.text ?? '', content.names));
+      return textShape(element, scale, labelText(String(element.text ?? ''), content.names));
     case ELEMENT.value:
       return textShape(element, scale, valueText(element, content.values.get(memoryKey(element))));
     case ELEMENT.picture:
@@ -95,7 +91,7 @@ export function labelText(text: string, names: Readonly<Record<string, string>>)
 
 /** The text of a live value; the element's own text while the device has sent none. */
 export function valueText(element: CanvasElement, value: Scalar | undefined): string {
-  if (value === undefined) return element.text ?? '';
+  if (value === undefined) return String(element.text ?? '');
   if (String(element.tranfer) === '1' && element.trfdata?.length) {
     return String(pickRow(element.trfdata, (row) => row.k, toNumber(value))?.v ?? '');
   }
@@ -181,7 +177,7 @@ function textShape(element: CanvasElement, scale: number, text: string): Shape[]
   ];
 }
 
-/** Where a tap does something, the earlier element first. Animated pictures take no taps. */
+/** Where a tap does something, the earlier element first. */
 export function clickZones(
   page: CanvasPageDefinition,
   scale: number,
@@ -192,8 +188,7 @@ export function clickZones(
       (t) => t === String(element.type),
     );
     if (!isPicture || String(element.clickable) !== '1') return [];
-    const picture = pictureOf(element, values);
-    if (!picture || isAnimated(picture)) return [];
+    if (!pictureOf(element, values)) return [];
     const { acttype = '0', ui = '', action = '', name = '' } = element;
     return [{ ...rectOf(element, scale), acttype: String(acttype), ui, action, name }];
   });

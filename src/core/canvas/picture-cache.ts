@@ -1,16 +1,18 @@
 import { AnimatedPicture, loadAnimatedPicture } from './animated-picture';
-import { isAnimated } from './page-drawing';
 
 export type Picture = HTMLImageElement | AnimatedPicture;
 
 /** After this the next address is tried; a picture that comes later is taken all the same. */
 const PATIENCE_MS = 1000;
 const RETRY_AFTER_MS = 250;
+/** Screens name pictures that nobody ever drew: each redraw would ask for them again. */
+const MISSING_FOR_MS = 60_000;
 
 /** Pictures by address, each asked for once and shared by all screens of a page. */
 export class PictureCache {
   private readonly arrived = new Map<string, Picture>();
   private readonly pending = new Map<string, Promise<boolean>>();
+  private readonly missedAt = new Map<string, number>();
   private readonly listeners = new Set<() => void>();
 
   /** The first of the addresses that has its picture. */
@@ -21,9 +23,13 @@ export class PictureCache {
 
   /** Tries the addresses in their order, twice, until one brings its picture. */
   async load(addresses: readonly string[]): Promise<void> {
+    const key = addresses.join(' ');
+    const missedAt = this.missedAt.get(key) ?? -Infinity;
+    if (this.get(addresses) || Date.now() - missedAt < MISSING_FOR_MS) return;
     for (const address of addresses) if (await this.request(address)) return;
     await delay(RETRY_AFTER_MS);
     for (const address of addresses) if (await this.request(address)) return;
+    this.missedAt.set(key, Date.now());
   }
 
   /** Tells of each picture that arrives; gives the function that ends it. */
@@ -44,7 +50,7 @@ export class PictureCache {
 
   private async fetch(address: string): Promise<boolean> {
     try {
-      const picture = await (isAnimated(address)
+      const picture = await (address.endsWith('.gif')
         ? loadAnimatedPicture(address)
         : loadImage(address));
       this.arrived.set(address, picture);

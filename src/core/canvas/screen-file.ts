@@ -51,7 +51,7 @@ export interface CanvasElement {
   ui?: string;
   action?: string;
   name?: string;
-  text?: string;
+  text?: Scalar;
   fontSize?: Scalar;
   fontColor?: string;
   fontName?: string;
