@@ -156,6 +156,42 @@ test('a further screen opens from the menu and leads back to the first', async (
   await expect(screen(page)).toContainText('23.5');
 });
 
+test('the back control leads out of wide windows, and in a frame to the first screen', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1400, height: 800 });
+  const back = page.getByRole('button', { name: /返回/ });
+  const openSecondScreen = async () => {
+    await page.getByRole('button', { name: '菜单' }).click();
+    await page.getByRole('button', { name: '第二屏' }).click();
+    await expect(page).toHaveURL(/json=detail\.mjson/);
+  };
+  await page.goto(address(PRO, { CPYH: 'T' }));
+  await openSecondScreen();
+  await back.click();
+  await expect(page).not.toHaveURL(/json=/);
+  await expect(back).toBeHidden();
+
+  await page.goto('about:blank');
+  await page.goto(address(PRO, { desktop: '1' }));
+  await openSecondScreen();
+  await back.click();
+  await expect(page).not.toHaveURL(/json=/);
+  await back.click();
+  await expect(page).toHaveURL(/#\/desktop/);
+});
+
+test('what was switched by hand shows at once on the way back', async ({ page, simulator }) => {
+  await page.goto(address(PRO));
+  await expect(page.getByRole('heading')).toContainText('[自动]');
+  await page.getByRole('button', { name: '菜单' }).click();
+  await page.getByRole('button', { name: '手动' }).click();
+  await expect(page).toHaveURL(/manual-command/);
+  simulator.zone(PRO, 1).mode = 1;
+  await page.goBack();
+  await expect(page.getByRole('heading').first()).toContainText('[手动]');
+});
+
 test('a device that refuses the sign-in shows an alert and no screens', async ({
   page,
   simulator,

@@ -9,12 +9,11 @@ import {
   viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, ParamMap, Params } from '@angular/router';
+import { ActivatedRoute, ParamMap } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { NavController } from '@ionic/angular/nav-controller';
 import { CanvasPageComponent } from '@core/canvas/canvas-page.component';
 import { PictureCache } from '@core/canvas/picture-cache';
 import { common } from '@core/i18n/common';
@@ -25,12 +24,7 @@ import { DeviceAuthService } from '@core/services/device-sign-in';
 import { MemoryUpdateService } from '@core/services/machine-files';
 import { NameConfigService } from '@core/services/name-config.service';
 import { SerialDetailQueryService } from '@core/services/zone-queries';
-import {
-  DeviceQuery,
-  deviceQueryParams,
-  readDeviceQuery,
-  selectedDevice,
-} from '@core/session/device-query';
+import { DeviceQuery, readDeviceQuery, selectedDevice } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { isFertilizer } from '@core/session/site-list';
 import { ServerMode, localAddress, setServerMode } from '@core/transport/server-mode';
@@ -85,7 +79,6 @@ const AFTER_COMMAND_MS = 1500;
   styleUrl: './house-detail.page.scss',
 })
 export class HouseDetailPage {
-  private readonly nav = inject(NavController);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly dac = inject(DeviceAuthService);
@@ -102,12 +95,19 @@ export class HouseDetailPage {
   /** Device and screen that are open or on their way. */
   private place = '';
   private readonly openings = new Latest();
-  private signedIn = false;
+  /** The device has answered the sign-in, one way or the other. */
+  private signInAnswered = false;
   private readonly refused = signal(false);
 
   private readonly canvases = viewChildren(CanvasPageComponent);
   private shown = false;
-  protected readonly embedded = signal(false);
+  /** A further screen of the device, by its file; empty on the first. */
+  private readonly json = signal('');
+  // Where the page was opened from holds until it closes: pages that lead back to it do not say it.
+  private fromDashboard = false;
+  private readonly embedded = signal(false);
+  /** In a frame there is nowhere to go back to from the first screen. */
+  protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
   protected readonly menuAt = signal<Event | undefined>(undefined);
   protected readonly pictures = new PictureCache();
   /** Screens were laid out for canvases as wide as the window is high. */
@@ -150,7 +150,7 @@ export class HouseDetailPage {
     this.canvases().forEach((canvas) => canvas.resume());
     this.takeOver();
     if (this.refused()) void this.open();
-    else if (this.signedIn) this.live.resume();
+    else this.resume();
   }
 
   ionViewWillLeave(): void {
@@ -163,18 +163,8 @@ export class HouseDetailPage {
 
   protected goback(): void {
     localStorage.setItem('RELOADHOME', '1');
-    if (document.body.offsetWidth > document.body.offsetHeight) return;
-    const device = this.device();
-    if (this.query.get('json')) {
-      const { data } = this.session.getDevseSsion();
-      this.back('house-detail', { ...deviceQueryParams(device), data });
-    } else if (device.local) {
-      const { usercode } = device;
-      const site = { address: location.hostname, name: this.uis.localHouse, local: '1' };
-      this.back('home-page', { ...site, usercode, data: '', series: '', serial: '' });
-    } else {
-      this.back(this.query.get('desktop') === '1' ? 'desktop' : 'home-page');
-    }
+    if (this.json()) void this.actions.backToFirstScreen(this.device());
+    else void this.actions.backToSites(this.device(), this.fromDashboard);
   }
 
   protected actRefresh(): void {
@@ -207,32 +197,41 @@ export class HouseDetailPage {
   }
 
   private async refreshAfter(command: Promise<boolean>): Promise<void> {
-    if ((await command) && this.shown) this.live.refreshIn(AFTER_COMMAND_MS);
-  }
-
-  private back(route: string, queryParams: Params = {}): void {
-    void this.nav.navigateBack(['/', route], { queryParams });
+    const device = this.device();
+    if (!(await command)) return;
+    zoneCache.expire(device);
+    if (this.shown) this.live.refreshIn(AFTER_COMMAND_MS);
   }
 
   /** Another zone, another screen, or the same again with newer data. */
   private enter(query: ParamMap): void {
     this.query = query;
+    this.json.set(query.get('json') ?? '');
+    this.actions.cancel();
     const device = readDeviceQuery(query);
     if (device.local) device.address = localAddress(device.address, modeOf(device));
     this.device.set(device);
     if (query.get('CPYH') === 'T') this.embedded.set(true);
+    if (query.get('desktop') === '1') this.fromDashboard = true;
     this.takeOver();
     this.live.open(device, query.get('data'));
 
     const { address, series, serial, type } = device;
     this.trace.log('construct', { series, serial, type });
-    const place = JSON.stringify([address, series, serial, query.get('json')]);
+    const place = JSON.stringify([address, series, serial, this.json()]);
     if (place !== this.place || this.refused()) {
       this.place = place;
       void this.open();
-    } else if (this.shown && this.signedIn) {
-      this.live.resume();
+    } else {
+      this.resume();
     }
+  }
+
+  /** Once the page is shown and the device has answered, whichever comes later. */
+  private resume(): void {
+    if (!this.shown || !this.signInAnswered) return;
+    if (!this.refused()) void this.names.load(this.device(), this.query.get('nameconfig'));
+    this.live.resume();
   }
 
   /** Other pages and frames may have turned to another device meanwhile. */
@@ -243,25 +242,21 @@ export class HouseDetailPage {
     selectedDevice.write(device);
     // The configuration pages read the controller's file again.
     localStorage.setItem('needrenew', '1');
-    showAsPanel(this.query.get('desktop') === '1');
+    showAsPanel(this.fromDashboard);
   }
 
   private async open(): Promise<void> {
     const isCurrent = this.openings.next();
-    this.signedIn = false;
+    this.signInAnswered = false;
     this.refused.set(false);
     this.screens.clear();
     const accepted = await this.signIn();
     if (!isCurrent()) return;
-    if (!accepted) {
-      this.refused.set(true);
-      void this.message.mention(this.uis.signInError, this.uis.signInAgain);
-      return;
-    }
-    this.signedIn = true;
-    void this.names.load(this.device(), this.query.get('nameconfig'));
-    this.loadScreens();
-    if (this.shown) this.live.resume();
+    this.signInAnswered = true;
+    this.refused.set(!accepted);
+    if (accepted) this.loadScreens();
+    else void this.message.mention(this.uis.signInError, this.uis.signInAgain);
+    this.resume();
   }
 
   private async signIn(): Promise<boolean> {
@@ -283,7 +278,7 @@ export class HouseDetailPage {
 
   private loadScreens(): void {
     const appPictures = this.query.has('isby1000');
-    void this.screens.load(this.device(), this.query.get('json') ?? '', appPictures);
+    void this.screens.load(this.device(), this.json(), appPictures);
   }
 }
 

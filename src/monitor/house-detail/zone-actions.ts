@@ -11,6 +11,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { isProEdition, isProForScreens } from './edition';
 import { detail_menu, device_detail } from './texts';
+import { zoneCache } from './zone-cache';
 import { MenuEntry } from './zone-menu';
 
 export type MenuRow = keyof typeof detail_menu;
@@ -105,7 +106,23 @@ export class ZoneActions {
     if (isCurrent()) await this.open(isPro(reply) ? 'auto-config2' : 'auto-config', device);
   }
 
+  async backToFirstScreen(device: DeviceQuery): Promise<void> {
+    const { data } = this.session.getDevseSsion();
+    const queryParams = { ...deviceQueryParams(device), data };
+    await this.nav.navigateBack('/house-detail', { queryParams });
+  }
+
+  async backToSites(device: DeviceQuery, fromDashboard: boolean): Promise<void> {
+    const { address, usercode, local } = device;
+    const site = { address, usercode, name: this.uis.localHouse, local: '1' };
+    const queryParams = local ? { ...site, data: '', series: '', serial: '' } : {};
+    const isDashboard = fromDashboard && !local;
+    await this.nav.navigateBack(isDashboard ? '/desktop' : '/home-page', { queryParams });
+  }
+
   private async open(route: string, device: DeviceQuery, more: Params = {}): Promise<void> {
+    // What the user changes elsewhere has to show on the way back.
+    if (route !== 'house-detail') zoneCache.expire(device);
     const path = ['/', ...route.split('/').filter((part) => part !== '')];
     await this.nav.navigateForward(path, {
       queryParams: { ...deviceQueryParams(device), ...more },

@@ -25,6 +25,11 @@ export const zoneCache = {
     return time > 0 && time <= now && now - time <= FRESH_MS;
   },
 
+  /** The state is about to change: it will do to look at, but not for half a minute. */
+  expire(zone: ZoneKey): void {
+    localStorage.removeItem(timeKey(zone));
+  },
+
   /** Without a time the text counts as old: another page handed it over. */
   store(zone: ZoneKey, text: string, time?: number): void {
     if (!zone.series || !zone.serial) return;

@@ -37,14 +37,13 @@ export class ZoneLive {
   readonly failed = signal(false);
   readonly status = computed(() => statusText(this.detail()));
 
+  /** Why the next question is asked. */
+  private source = '';
   private readonly polling = new Polling({
     everyMs: EVERY_MS,
     ask: () => this.ask(),
     take: (reply) => this.take(reply),
-    fail: (failure) => {
-      this.trace.log('s310-end', { error: failureText(failure) });
-      this.fail(this.uis.communicationError + failureText(failure));
-    },
+    fail: (failure) => this.fail(this.uis.communicationError + failureText(failure)),
   });
 
   /** Shows what is known of the zone: the last state seen, or else the one handed over. */
@@ -69,7 +68,9 @@ export class ZoneLive {
   /** A state of the last half minute will do until the next turn. */
   resume(): void {
     if (!this.device) return;
-    const fresh = this.values() && zoneCache.isFresh(this.device);
+    const known = this.values() !== undefined;
+    const fresh = known && zoneCache.isFresh(this.device);
+    this.source = fresh ? 'interval-refresh' : known ? 'stale-cache-timeout' : 'initial-no-data';
     this.polling.start(fresh ? EVERY_MS : 0);
   }
 
@@ -80,24 +81,34 @@ export class ZoneLive {
 
   /** Asks once more, unless an answer is on its way. */
   refresh(): void {
-    if (!this.polling.isAsking) this.polling.start();
+    if (!this.polling.isAsking) this.refreshIn(0);
   }
 
   /** A command needs a moment before the controller reports what it did. */
   refreshIn(ms: number): void {
     this.pause();
+    this.source = 'manual-refresh';
     this.polling.start(ms);
   }
 
-  private ask(): Promise<string> {
+  private async ask(): Promise<string> {
     const { series, usercode, serial } = this.device!;
-    this.trace.log('s310-start', { series, serial });
-    return this.query.inquiry(series, usercode, serial, GROUP, TIMEOUT_MS);
+    const about = { series, serial, source: this.source };
+    this.source = 'interval-refresh';
+    this.trace.log('s310-start', about);
+    try {
+      const reply = await this.query.inquiry(series, usercode, serial, GROUP, TIMEOUT_MS);
+      const responseOk = isZoneText(reply.slice(1));
+      this.trace.log('s310-end', { ...about, transportOk: true, responseOk });
+      return reply;
+    } catch (failure) {
+      this.trace.log('s310-end', { ...about, transportOk: false, error: failureText(failure) });
+      throw failure;
+    }
   }
 
   private take(reply: string): void {
     const text = isErrorReply(reply) ? reply : reply.slice(1);
-    this.trace.log('s310-end', { responseOk: isZoneText(text) });
     if (!isZoneText(text)) return this.fail(this.uis.queryError + text);
     this.show(text);
     this.keep(text, Date.now());
