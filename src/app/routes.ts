@@ -1,7 +1,9 @@
 import { Routes } from '@angular/router';
 import { inPreparation } from '@core/ui/in-preparation.route';
+import { LoginPageModule } from '../signin/login/login.module';
 
-const login = () => import('../signin/login/login.module').then((m) => m.LoginPageModule);
+/** Comes with the app: waiting for it would cost a slow phone several more round trips. */
+const login = () => LoginPageModule;
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadChildren: login },
