@@ -1,0 +1,120 @@
+import { Component, computed, input, model } from '@angular/core';
+import { dateText } from '../dates';
+import { TextSection, textsOf } from '../i18n/language';
+import { TimeFormat, TimePart, joinParts, partsOf, readParts } from './time-parts';
+
+const names = {
+  HH: ['时', 'hour'],
+  mm: ['分', 'minute'],
+  ss: ['秒', 'second'],
+  yyyy: ['年', 'year'],
+  MM: ['月', 'month'],
+  dd: ['日', 'day'],
+} as const satisfies TextSection;
+
+const YEARS_AROUND = 10;
+
+/**
+ * Picks a time or a date: `<app-time-field label="…" format="HH:mm" [(value)]="start" />`. The value is
+ * text in that format, '' while nothing is picked; picking one part fills the others.
+ */
+@Component({
+  selector: 'app-time-field',
+  template: `
+    <span aria-hidden="true">{{ label() }}</span>
+    <div role="group" [attr.aria-label]="label()">
+      @for (column of columns(); track column.part; let i = $index; let last = $last) {
+        <select
+          #field
+          [attr.aria-label]="label() + ' ' + uis[column.part]"
+          [disabled]="disabled()"
+          (change)="pick(i, field.value)"
+        >
+          @if (column.chosen === '') {
+            <option value="" selected disabled>--</option>
+          }
+          @for (option of column.options; track option) {
+            <option [value]="option" [selected]="option === column.chosen">{{ option }}</option>
+          }
+        </select>
+        @if (!last) {
+          <i aria-hidden="true">{{ separator() }}</i>
+        }
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--app-space-xs) var(--app-space-m);
+    }
+    div {
+      display: flex;
+      align-items: center;
+      gap: var(--app-space-xs);
+    }
+    select {
+      min-width: 60px;
+      height: var(--app-touch);
+      border: 1px solid var(--app-line);
+      border-radius: var(--app-radius);
+      background: var(--app-raised);
+      color: var(--app-text);
+      font: inherit;
+      font-variant-numeric: tabular-nums;
+      text-align: center;
+    }
+    i {
+      color: var(--app-text-soft);
+      font-style: normal;
+    }
+  `,
+})
+export class TimeFieldComponent {
+  readonly label = input.required<string>();
+  readonly format = input<TimeFormat>('HH:mm');
+  readonly disabled = input(false);
+  readonly value = model('');
+
+  protected readonly uis = textsOf(names);
+  protected readonly separator = computed(() => (this.format() === 'yyyy-MM-dd' ? '-' : ':'));
+  private readonly parts = computed(() => readParts(this.value(), this.format()));
+  private readonly daysInMonth = computed(() => {
+    const [year, month] = this.parts() ?? [];
+    return year && month ? new Date(Number(year), Number(month), 0).getDate() : 31;
+  });
+  protected readonly columns = computed(() =>
+    partsOf(this.format()).map((part, i) => {
+      const chosen = this.parts()?.[i] ?? '';
+      return { part, chosen, options: optionsOf(part, chosen, this.daysInMonth()) };
+    }),
+  );
+
+  protected pick(index: number, text: string): void {
+    const format = this.format();
+    const start = format === 'yyyy-MM-dd' ? dateText(new Date()) : '00:00:00';
+    const parts = [...(this.parts() ?? readParts(start, format) ?? [])];
+    parts[index] = text;
+    this.value.set(joinParts(parts, format));
+  }
+}
+
+function optionsOf(part: TimePart, chosen: string, days: number): string[] {
+  const year = new Date().getFullYear();
+  const [from, to] = {
+    HH: [0, 23],
+    mm: [0, 59],
+    ss: [0, 59],
+    yyyy: [year - YEARS_AROUND, year + YEARS_AROUND],
+    MM: [1, 12],
+    dd: [1, days],
+  }[part] as [number, number];
+  const options = Array.from({ length: to - from + 1 }, (_, i) =>
+    String(from + i).padStart(part.length, '0'),
+  );
+  // What a device has stored is shown even where it could not be picked.
+  return chosen === '' || options.includes(chosen) ? options : [chosen, ...options];
+}
