@@ -1,13 +1,19 @@
 import { Routes } from '@angular/router';
 import { inPreparation } from '@core/ui/in-preparation.route';
+import { AutoConfigPage } from './auto-config.page';
 
 /** Pages of both editions; the `ConfigStore` that they are given says which one it is. */
 export const configRoutes: Routes = [
+  { path: '', pathMatch: 'full', component: AutoConfigPage },
   inPreparation('temperature-config'),
   inPreparation('light-config'),
   inPreparation('job-config'),
   inPreparation('light-byout-config'),
-  inPreparation('warning-config'),
+  {
+    path: 'warning-config',
+    loadChildren: () =>
+      import('../warning/warning-config.module').then((m) => m.WarningConfigPageModule),
+  },
   {
     path: 'restrain-config',
     loadChildren: () =>
@@ -20,10 +26,24 @@ export const configRoutes: Routes = [
   inPreparation('temperature-by-culv'),
   inPreparation('programme'),
   inPreparation('add-programme'),
-  inPreparation('template-config'),
+  {
+    path: 'template-config',
+    loadChildren: () =>
+      import('../templates/template-config.module').then((m) => m.TemplateConfigPageModule),
+  },
   inPreparation('hot-cool-config'),
-  inPreparation('common-setup'),
-  inPreparation('dev-conf'),
-  inPreparation('energy-station'),
-  inPreparation(''),
+  {
+    path: 'common-setup',
+    loadChildren: () =>
+      import('../common/common-setup.module').then((m) => m.CommonSetupPageModule),
+  },
+  {
+    path: 'dev-conf',
+    loadChildren: () => import('../peripheral/dev-conf.module').then((m) => m.DevConfPageModule),
+  },
+  {
+    path: 'energy-station',
+    loadChildren: () =>
+      import('../peripheral/energy-station.module').then((m) => m.EnergyStationPageModule),
+  },
 ];

@@ -1,0 +1,166 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixture';
+
+interface Edition {
+  route: string;
+  series: string;
+  file: string;
+  /** A setting as the controller's file writes it. */
+  entry(key: string, value: string): string;
+  keys: RegExp;
+}
+
+const EDITIONS: Record<'standard' | 'pro', Edition> = {
+  standard: {
+    route: 'auto-config',
+    series: '10000001',
+    file: 'config/auto/1.properties',
+    entry: (key, value) => `${key}=${value}^`,
+    keys: /[^^]+(?==)/g,
+  },
+  pro: {
+    route: 'auto-config2',
+    series: '10000002',
+    file: 'config/auto/1.json',
+    entry: (key, value) => `"${key.split('.').at(-1)}": "${value}"`,
+    keys: /"\w+"(?=:)/g,
+  },
+};
+
+const query = ({ series }: Edition) =>
+  `?series=${series}&serial=1&usercode=admin&name=${encodeURIComponent('一号温室')}&type=0`;
+
+/** As if the device had accepted its user before. */
+function signedIn(page: Page, { series }: Edition): Promise<unknown> {
+  return page.addInitScript((key) => localStorage.setItem(key, '99999999'), series);
+}
+
+async function openHub(page: Page, edition: Edition): Promise<void> {
+  await signedIn(page, edition);
+  await page.goto(`#/${edition.route}${query(edition)}`);
+  await expect(page.getByText('温室自动控制')).toBeVisible();
+}
+
+/** Pages slide over each other: a button that both have is clear only afterwards. */
+async function press(page: Page, name: string): Promise<void> {
+  await expect(page.locator('ion-router-outlet > .ion-page:visible')).toHaveCount(1);
+  await page.getByRole('button', { name }).click();
+}
+
+const save = (page: Page) => press(page, '保存并生效');
+const back = (page: Page) => press(page, '返回 / Back');
+
+/** Waits for a dialog with the text and presses one of its buttons. */
+async function answer(page: Page, text: string, button = '确定'): Promise<void> {
+  const dialog = page.locator('ion-alert').filter({ hasText: text });
+  await dialog.getByRole('button', { name: button }).click();
+  await expect(dialog).toBeHidden();
+}
+
+for (const [name, edition] of Object.entries(EDITIONS)) {
+  const { series, file, entry, keys } = edition;
+
+  test.describe(`the ${name} configuration`, () => {
+    test('is read, changed and written back whole', async ({ page, simulator }) => {
+      await openHub(page, edition);
+      await page.getByRole('checkbox', { name: '气象站控光照' }).check();
+      await press(page, '警报');
+      await page.getByRole('button', { name: '温度' }).click();
+      await expect(page.getByRole('spinbutton')).toHaveValue('25.5');
+      await page.getByRole('spinbutton').fill('30.5');
+      await page
+        .getByRole('combobox', { name: '截止时间: 时' })
+        .or(page.getByRole('combobox', { name: '结束时间: 时' }))
+        .selectOption('17');
+      await page.getByRole('button', { name: '修改警告' }).click();
+      await answer(page, '修改完成！');
+      await back(page);
+
+      await expect(page.getByRole('checkbox', { name: '气象站控光照' })).toBeChecked();
+      const before = simulator.readFile(series, file)!.replaceAll('":"', '": "');
+      await save(page);
+      await answer(page, '更新成功!');
+      const after = simulator.readFile(series, file)!;
+      for (const [key, old, now] of [
+        ['version', '3', '4'],
+        ['weatherlight', '0', '1'],
+        ['warn.1.value', '255', '305'],
+        ['warn.1.end_time', '09:00:00', '17:00:00'],
+      ] as const) {
+        expect(before).toContain(entry(key, old));
+        expect(after).toContain(entry(key, now));
+      }
+      expect(after.match(keys)!.sort()).toEqual(before.match(keys)!.sort());
+      expect(simulator.received('010', series)).toHaveLength(1);
+    });
+
+    test('stays as it was when the controller refuses it', async ({ page, simulator }) => {
+      const before = simulator.readFile(series, file);
+      await openHub(page, edition);
+      const accept = simulator.refuseConfiguration(series);
+      await save(page);
+      await answer(page, '版本冲突');
+      expect(simulator.readFile(series, file)).toBe(before);
+      accept();
+      await save(page);
+      await answer(page, '更新成功!');
+      expect(simulator.readFile(series, file)).toContain(entry('version', '4'));
+    });
+
+    test('is not sent before it was read, and read again after a failure', async ({
+      page,
+      simulator,
+    }) => {
+      await signedIn(page, edition);
+      await page.goto('#/version');
+      simulator.intercept({ code: '010', series }, { delayMs: 1500, status: 500, times: 1 });
+      await openHub(page, edition);
+      await page.getByRole('button', { name: '保存并生效' }).dispatchEvent('click');
+      await expect(page.getByText('配置装载中，请稍候再提交')).toBeVisible();
+      await answer(page, '配置查询失败');
+      await page.waitForURL(/version/);
+      await page.goForward();
+      await expect(page.getByRole('status', { name: '配置装载中' })).toBeHidden();
+      await save(page);
+      await answer(page, '更新成功!');
+      expect(simulator.readFile(series, file)).toContain(entry('warn.1.value', '255'));
+      expect(simulator.received('316', series)).toHaveLength(1);
+    });
+
+    test('is kept under a name, reset, and brought back', async ({ page, simulator }) => {
+      await openHub(page, edition);
+      await press(page, '云端模板配置');
+      await page.getByRole('button', { name: '保存云端配置' }).click();
+      await page.getByRole('textbox', { name: '配置名称' }).fill('夏^季');
+      await page.getByRole('button', { name: '确定' }).click();
+      await expect(page.getByText('不能包含 ^')).toBeVisible();
+      await page.getByRole('textbox', { name: '配置名称' }).fill(' 夏季 ');
+      await page.getByRole('button', { name: '确定' }).click();
+      await answer(page, '保存成功');
+      await page.getByRole('button', { name: '确定' }).click();
+      await answer(page, '当前已有相同配置，是否覆盖', '取消');
+      await back(page);
+
+      await press(page, '辅助功能');
+      await page.getByRole('button', { name: '重置配置' }).click();
+      await answer(page, '是否重置配置？');
+      await press(page, '警报');
+      await expect(page.getByRole('button', { name: '添加警告' })).toBeVisible();
+      await expect(page.getByRole('table')).toBeHidden();
+      await back(page);
+
+      await press(page, '云端模板配置');
+      await page.getByRole('button', { name: '下载云端配置' }).click();
+      await page.getByRole('radio', { name: '夏季' }).click();
+      const refused = simulator.intercept({ code: '046' }, { reply: 'S04601000009没有该' });
+      await page.getByRole('button', { name: '查看' }).click();
+      await answer(page, '没有该');
+      refused();
+      await page.getByRole('button', { name: '查看' }).click();
+      await answer(page, '操作成功');
+      await save(page);
+      await answer(page, '更新成功!');
+      expect(simulator.readFile(series, file)).toContain(entry('warn.1.value', '255'));
+    });
+  });
+}

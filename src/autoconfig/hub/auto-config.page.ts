@@ -1,0 +1,222 @@
+import { Component, OnDestroy, computed, inject, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Params } from '@angular/router';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { NavController } from '@ionic/angular/nav-controller';
+import { textsOf } from '@core/i18n/language';
+import { Latest } from '@core/polling';
+import { ConfigFileQueryService, ConfigUploadService } from '@core/services/config-files';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import { DeviceQuery, deviceQueryParams, readDeviceQuery } from '@core/session/device-query';
+import { TransportService, leaveForSignIn } from '@core/transport/transport.service';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { IconComponent } from '@core/ui/icon.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { sendable } from '../file-size';
+import { HUB_ROUTES } from '../hub-routes';
+import { ConfigDraft, ConfigStore } from '../store/config-store';
+import { auto_config } from './auto-config.texts';
+import { ConfigTransfer, Target } from './config-transfer';
+import { HUB_POLICIES } from './hub-policy';
+import { FROM_CONTROLLER, LIGHT, LIGHT_PAGES, MENU, MenuEntry, TEMPLATE_ENTRIES } from './menu';
+
+/**
+ * Reads a controller's configuration whole, opens the pages that edit it, and writes it back whole.
+ * It stays alive beneath those pages.
+ */
+@Component({
+  selector: 'app-auto-config',
+  imports: [IonContent, IonButton, IonSpinner, IconComponent, PageHeaderComponent],
+  templateUrl: './auto-config.page.html',
+  styleUrl: './auto-config.page.scss',
+  providers: [
+    TransportService,
+    ConfigFileQueryService,
+    ConfigUploadService,
+    DeviceAuthService,
+    ConfigTransfer,
+  ],
+})
+export class AutoConfigPage implements OnDestroy {
+  private readonly store = inject(ConfigStore);
+  private readonly transfer = inject(ConfigTransfer);
+  private readonly auth = inject(DeviceAuthService);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly sheets = inject(ActionSheetController);
+  private readonly nav = inject(NavController);
+
+  private readonly policy = HUB_POLICIES[this.store.edition];
+  private readonly route = HUB_ROUTES[this.store.edition];
+  private readonly signIns = new Latest();
+  private device?: DeviceQuery;
+
+  protected readonly uis = textsOf(auto_config);
+  protected readonly menu = MENU;
+  protected readonly isLoading = this.transfer.isRunning;
+  protected readonly isShowDangerRow = signal(false);
+  private readonly storedWeather = computed(() => this.store.get('weatherlight') === '1');
+  /** Not stored before it is sent; a page that stores another choice wins. */
+  protected readonly weather = linkedSignal(() => this.storedWeather());
+
+  constructor() {
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((query) => void this.enter(readDeviceQuery(query)));
+  }
+
+  ngOnDestroy(): void {
+    this.transfer.cancel();
+    this.signIns.cancel();
+  }
+
+  protected open({ page }: MenuEntry): void {
+    const path = page === LIGHT ? LIGHT_PAGES[this.weather() ? 'station' : 'indoor'] : page;
+    void this.nav.navigateForward(`${this.route}/${path}`, { queryParams: this.query() });
+  }
+
+  protected async submitAndActive(): Promise<void> {
+    if (this.isLoading()) return void this.message.toast('配置装载中，请稍候再提交');
+    if (!this.store.isLoaded()) {
+      return void this.message.toast('尚未读取到设备的配置，不能提交，请重新装入配置');
+    }
+    const fault = this.policy.findFault(this.store);
+    if (fault) return void this.message.mention(fault.title, fault.text);
+
+    const weather = this.weather();
+    const complete = (draft: ConfigDraft) => {
+      this.policy.complete(draft);
+      draft.set('weatherlight', weather ? '1' : '0');
+    };
+    let target: Target;
+    let text: string;
+    try {
+      target = this.transfer.locate(this.device!);
+      text = sendable(this.policy.seal(this.store.text(complete)));
+    } catch (failure) {
+      return void this.message.mention('配置格式错误', failureText(failure));
+    }
+    try {
+      const answer = await this.transfer.upload(target, text);
+      if (answer === 'Sok') this.keepSent(target.device, complete);
+      else if (answer !== undefined) void this.message.mention('失败', answer);
+    } catch (failure) {
+      void this.message.mention('提示', `更新失败${failureText(failure)}`);
+    }
+  }
+
+  protected async cleanConfig(): Promise<void> {
+    if (!(await this.message.OkCancel('警报所有配置都会丢失', '是否重置配置？'))) return;
+    try {
+      this.store.replace(this.policy.newConfig);
+      this.weather.set(false);
+      void this.message.toast('所有配置已经清理，请提交后生效');
+    } catch (failure) {
+      void this.message.mention('重置失败', failureText(failure));
+    }
+  }
+
+  protected onReloadConfig(): void {
+    void this.read(this.device!);
+  }
+
+  protected async chooseTemplate(): Promise<void> {
+    const sheet = await this.sheets.create({
+      buttons: [
+        ...TEMPLATE_ENTRIES.map((text, data) => ({ text, data })),
+        { text: '关闭', role: 'cancel' },
+      ],
+    });
+    await sheet.present();
+    // The page behind stays hidden from screen readers when another dialog opens before this one is gone.
+    const { data: index } = await sheet.onDidDismiss<number>();
+    const name = TEMPLATE_ENTRIES[index ?? NaN];
+    if (index === undefined || !name) return;
+    if (index === FROM_CONTROLLER) return this.read(this.device!, { done: '已切换成本地配置' });
+    const queryParams = { ...this.query(), name, index, DName: this.device!.name };
+    await this.nav.navigateForward(`${this.route}/template-config`, { queryParams });
+  }
+
+  /** The configuration stays on the controller: the next visit reads it again. */
+  protected async onCancelAndReturn(): Promise<void> {
+    const data = localStorage.getItem('session_data') ?? '';
+    this.transfer.cancel();
+    await this.nav.navigateBack('house-detail', { queryParams: { ...this.query(), data } });
+    if (this.store.isLoaded()) this.store.forget();
+  }
+
+  private query(): Params {
+    return deviceQueryParams(this.device!);
+  }
+
+  /** At the first opening and at each return from a page above. */
+  private async enter(device: DeviceQuery): Promise<void> {
+    const isReturn = !!this.device && isSameZone(this.device, device);
+    this.device = device;
+    this.transfer.cancel();
+    try {
+      this.store.activate(device);
+    } catch (failure) {
+      const text = `本地 JSON 配置无法读取：${failureText(failure)}`;
+      void this.message.mention('配置格式错误', text);
+    }
+    if (!isReturn) this.weather.set(this.storedWeather());
+    // What was edited since the first opening is not read over.
+    const isOld = !isReturn && this.policy.needsReading(device);
+    if (isOld || !this.store.isLoaded()) await this.read(device, { isOpening: true });
+    else await this.checkSignIn(device);
+  }
+
+  private async read(
+    device: DeviceQuery,
+    { isOpening = false, done = '' }: { isOpening?: boolean; done?: string } = {},
+  ): Promise<void> {
+    let target: Target;
+    try {
+      target = this.transfer.locate(device);
+    } catch (failure) {
+      return void this.message.mention('1配置查询失败', failureText(failure));
+    }
+    try {
+      const outcome = await this.transfer.read(target);
+      if (!outcome) return;
+      this.weather.set(this.storedWeather());
+      if (outcome === 'new') void this.message.toast('未读取到已有配置，已进入新配置状态');
+      else if (done) void this.message.mention('提示', done);
+    } catch (failure) {
+      await this.message.OkCancel('配置查询失败', failureText(failure));
+      if (isOpening || !this.store.isLoaded()) this.nav.back();
+      return;
+    }
+    await this.checkSignIn(device);
+  }
+
+  private keepSent(device: DeviceQuery, complete: (draft: ConfigDraft) => void): void {
+    try {
+      this.store.edit(complete);
+      this.policy.setNeedsReading(device, false);
+      void this.message.mention('提示', '更新成功!');
+    } catch (failure) {
+      this.policy.setNeedsReading(device, true);
+      const text = `设备端更新成功，但本地 JSON 缓存保存失败；下次进入将重新读取设备配置：${failureText(failure)}`;
+      void this.message.mention('设备已更新', text);
+    }
+  }
+
+  /** A greenhouse controller forgets its users after a while. */
+  private async checkSignIn({ series }: DeviceQuery): Promise<void> {
+    if (this.auth.checkDeviceAuth(series)) return;
+    const isCurrent = this.signIns.next();
+    try {
+      await this.auth.loginDevice(series, '0');
+    } catch {
+      if (isCurrent()) leaveForSignIn('签到错误\n设备用户检测错误，请重新登陆!');
+    }
+  }
+}
+
+function isSameZone(one: DeviceQuery, other: DeviceQuery): boolean {
+  return (['usercode', 'series', 'serial'] as const).every((key) => one[key] === other[key]);
+}

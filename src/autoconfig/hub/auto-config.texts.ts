@@ -1,0 +1,16 @@
+import { TextSection } from '@core/i18n/language';
+
+export const auto_config = {
+  title: ['温室自动控制', 'Greenhouse automatic control'],
+  light: ['气象站控光照', 'Weather Station Controlled Illumination'],
+  temperature: ['温湿度控制', 'Temperature and humidity control'],
+  lightmanage: ['光照控制', 'Lighting control'],
+  condition: ['条件任务', 'Conditional task'],
+  alarm: ['警报', 'alarm'],
+  constraint: ['约束', 'constraint'],
+  fillLight: ['补光与光周期', 'Lighting and photoperiod management'],
+  save: ['保存并生效', 'Save and take effect'],
+  device: ['外设管理', 'Device control'],
+  energy_station: ['能源站', 'Energy station'],
+  showDanger: ['辅助功能', 'Auxiliary'],
+} as const satisfies TextSection;

@@ -1,0 +1,18 @@
+/** How a controller sends and takes a JSON file: "#$" ends it, "^" stands for its line breaks. */
+const TERMINATOR = '#$';
+
+export function encode(json: string): string {
+  return json.endsWith(TERMINATOR) ? json : json + TERMINATOR;
+}
+
+export function decode(reply: string): string {
+  const text = reply.startsWith('\uFEFF') ? reply.slice(1) : reply;
+  const end = text.lastIndexOf(TERMINATOR);
+  const isClosed = end >= 0 && /^[\^\s]*$/.test(text.slice(end + TERMINATOR.length));
+  return restoreLineBreaks(isClosed ? text.slice(0, end) : text);
+}
+
+/** Inside a JSON string a "^" is the user's own. */
+function restoreLineBreaks(text: string): string {
+  return text.replace(/"[^"\\]*(?:\\[^][^"\\]*)*"|\^/g, (part) => (part === '^' ? '\n' : part));
+}

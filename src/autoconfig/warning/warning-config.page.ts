@@ -1,0 +1,127 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Text, currentLanguage, textsOf } from '@core/i18n/language';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { OpenedZone } from '../opened-zone';
+import { ConfigDraft, ConfigStore } from '../store/config-store';
+import { AlarmRule, EMPTY_RULE, blockFault, readRules, refusal, writeRule } from './alarm-rules';
+import { LEVEL_WORDS, SYMBOL_WORDS, TYPE_WORDS, auto_warning } from './warning.texts';
+
+const NOTICE = '提示';
+const UNITS = ['℃', '%', 'lux'];
+
+/** When the controller warns: one rule for each quantity, daily window and level. */
+@Component({
+  selector: 'app-warning-config',
+  imports: [IonContent, IonButton, PageHeaderComponent, TimeFieldComponent],
+  templateUrl: './warning-config.page.html',
+  styleUrls: ['../forms.scss', './warning-config.page.scss'],
+  providers: [OpenedZone],
+})
+export class WarningConfigPage {
+  private readonly store = inject(ConfigStore);
+  private readonly message = inject(AlertToastPresenter);
+  protected readonly zone = inject(OpenedZone);
+
+  protected readonly uis = textsOf(auto_warning);
+  protected readonly types = ['temperature', 'wet', 'light'] as const;
+  protected readonly levels = ['remind', 'alarm', 'error'] as const;
+
+  private readonly stored = computed(() => readRules(this.store));
+  private readonly fault = computed(() => blockFault(this.store.edition, this.stored()));
+  protected readonly rules = computed(() => (this.fault() ? [] : this.stored()));
+  protected readonly selected = signal<number | undefined>(undefined);
+  protected readonly form = signal(EMPTY_RULE);
+
+  protected readonly unit = computed(() => UNITS[Number(this.form().type || NaN)] ?? '');
+  protected readonly summary = computed(() => {
+    const { from, to, timeRange, will } = this.uis;
+    const { type, level, symbol, start, end, value } = this.form();
+    return [
+      [from, start, to, end, timeRange],
+      [
+        typeWord(type),
+        word(SYMBOL_WORDS, symbol),
+        value,
+        this.unit(),
+        will,
+        word(LEVEL_WORDS, level),
+      ],
+    ].map((words) => words.join(' '));
+  });
+  protected readonly typeWord = typeWord;
+
+  constructor() {
+    this.reportFault();
+  }
+
+  protected fill(change: Partial<AlarmRule>): void {
+    this.form.update((form) => ({ ...form, ...change }));
+  }
+
+  protected itemClick(index: number): void {
+    this.selected.set(index);
+    this.form.set(this.rules()[index] ?? EMPTY_RULE);
+  }
+
+  protected addAlarm(): void {
+    if (this.reportFault()) return;
+    const rule = this.form();
+    const refused = refusal(this.store.edition, 'add', rule, this.rules());
+    if (refused) return void this.message.mention(NOTICE, refused);
+    const number = this.rules().length + 1;
+    this.edit('添加失败', '添加警告成功！', (draft) => {
+      draft.set('warn.size', number);
+      writeRule(draft, number, rule);
+    });
+  }
+
+  protected changeAlarm(): void {
+    if (this.reportFault()) return;
+    const index = this.selected();
+    if (index === undefined) return void this.message.mention(NOTICE, '请选择要修改的配置项');
+    const rule = this.form();
+    const refused = refusal(this.store.edition, 'change', rule, this.rules());
+    if (refused) return void this.message.mention(NOTICE, refused);
+    this.edit('修改失败', '修改完成！', (draft) => writeRule(draft, index + 1, rule));
+  }
+
+  protected deleteAlarm(): void {
+    if (this.reportFault()) return;
+    const index = this.selected();
+    if (index === undefined) return void this.message.mention(NOTICE, '请选择要删除的配置项');
+    const others = this.rules()
+      .map((_, i) => i + 1)
+      .filter((number) => number !== index + 1);
+    this.edit('删除失败', '删除完成！', (draft) => draft.arrange('warn.', others));
+  }
+
+  private edit(failed: string, done: string, change: (draft: ConfigDraft) => void): void {
+    try {
+      this.store.edit(change);
+    } catch (failure) {
+      return void this.message.mention(failed, failureText(failure));
+    }
+    this.selected.set(undefined);
+    this.form.set(EMPTY_RULE);
+    void this.message.mention(NOTICE, done);
+  }
+
+  /** A block that cannot be read whole is not written over. */
+  private reportFault(): boolean {
+    const fault = this.fault();
+    if (fault) void this.message.mention('配置错误', fault);
+    return !!fault;
+  }
+}
+
+function word(words: readonly Text[], code: string): string {
+  return words[Number(code || NaN)]?.[currentLanguage() === 'en' ? 1 : 0] ?? '';
+}
+
+function typeWord(type: string): string {
+  return word(TYPE_WORDS, type);
+}
