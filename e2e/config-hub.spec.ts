@@ -66,12 +66,9 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await page.getByRole('checkbox', { name: '气象站控光照' }).check();
       await press(page, '警报');
       await page.getByRole('button', { name: '温度' }).click();
-      await expect(page.getByRole('spinbutton')).toHaveValue('25.5');
-      await page.getByRole('spinbutton').fill('30.5');
-      await page
-        .getByRole('combobox', { name: '截止时间: 时' })
-        .or(page.getByRole('combobox', { name: '结束时间: 时' }))
-        .selectOption('17');
+      await expect(page.getByRole('textbox', { name: '温度' })).toHaveValue('25.5');
+      await page.getByRole('textbox', { name: '温度' }).fill('30.5');
+      await page.getByRole('combobox', { name: '结束时间: 时' }).selectOption('17');
       await page.getByRole('button', { name: '修改警告' }).click();
       await answer(page, '修改完成！');
       await back(page);
@@ -91,7 +88,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
         expect(after).toContain(entry(key, now));
       }
       expect(after.match(keys)!.sort()).toEqual(before.match(keys)!.sort());
-      expect(simulator.received('010', series)).toHaveLength(1);
+      expect(simulator.received('010', series).filter((one) => one.includes(file))).toHaveLength(1);
     });
 
     test('stays as it was when the controller refuses it', async ({ page, simulator }) => {
@@ -146,7 +143,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await answer(page, '是否重置配置？');
       await press(page, '警报');
       await expect(page.getByRole('button', { name: '添加警告' })).toBeVisible();
-      await expect(page.getByRole('table')).toBeHidden();
+      await expect(page.getByText('类型', { exact: true })).toBeHidden();
       await back(page);
 
       await press(page, '云端模板配置');

@@ -62,9 +62,17 @@ export class ConfigPage {
   }
 
   back(): void {
+    void this.nav.navigateBack(HUB_ROUTES[this.store.edition], this.extras());
+  }
+
+  /** Opens another configuration page of the same edition and device. */
+  forward(path: string): void {
+    void this.nav.navigateForward(`${HUB_ROUTES[this.store.edition]}/${path}`, this.extras());
+  }
+
+  private extras() {
     const device = this.device();
-    const queryParams = device && deviceQueryParams(device);
-    void this.nav.navigateBack(HUB_ROUTES[this.store.edition], { queryParams });
+    return { queryParams: device && deviceQueryParams(device) };
   }
 
   private open(device: DeviceQuery): void {

@@ -38,7 +38,7 @@ import {
   ],
   providers: [CONFIG_PAGE],
   templateUrl: './restrain-config.page.html',
-  styleUrls: ['../../core/ui/cards.scss', './restrain-config.page.scss'],
+  styleUrls: ['../../core/ui/cards.scss', '../rule-list.scss', './restrain-config.page.scss'],
 })
 export class RestrainConfigPage {
   protected readonly page = inject(ConfigPage);

@@ -1,6 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Latest } from '@core/polling';
-import { ConfigFileQueryService, ConfigUploadService } from '@core/services/config-files';
+import { ConfigFileQueryService } from '@core/services/config-files';
+import { ConfigUploadService } from '@core/services/config-upload';
 import { DeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { ConfigStore } from '../store/config-store';

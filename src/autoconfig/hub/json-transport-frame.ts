@@ -14,5 +14,17 @@ export function decode(reply: string): string {
 
 /** Inside a JSON string a "^" is the user's own. */
 function restoreLineBreaks(text: string): string {
-  return text.replace(/"[^"\\]*(?:\\[^][^"\\]*)*"|\^/g, (part) => (part === '^' ? '\n' : part));
+  const lines: string[] = [];
+  let start = 0;
+  let isString = false;
+  for (let i = 0; i < text.length; i++) {
+    const character = text[i];
+    if (character === '"') isString = !isString;
+    else if (isString && character === '\\') i++;
+    else if (!isString && character === '^') {
+      lines.push(text.slice(start, i));
+      start = i + 1;
+    }
+  }
+  return [...lines, text.slice(start)].join('\n');
 }

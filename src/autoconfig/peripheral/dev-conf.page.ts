@@ -1,20 +1,18 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
-import { deviceQueryParams } from '@core/session/device-query';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { OpenedZone } from '../opened-zone';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 
 interface Entry {
   text: string;
   /** Absent while the device has no settings. */
-  page?: string;
+  path?: string;
 }
 
-const AIR_CONDITION: Entry = { text: '空调设置', page: 'air-condition-config' };
-const PLANT_FACTORY: Entry = { text: '植物工厂设置', page: 'plant-factory-config' };
+const AIR_CONDITION: Entry = { text: '空调设置', path: 'air-condition-config' };
+const PLANT_FACTORY: Entry = { text: '植物工厂设置', path: 'plant-factory-config' };
 
 const ENTRIES: Record<ConfigStore['edition'], readonly Entry[]> = {
   standard: [AIR_CONDITION, { text: '加温设备' }, PLANT_FACTORY],
@@ -26,11 +24,15 @@ const ENTRIES: Record<ConfigStore['edition'], readonly Entry[]> = {
   selector: 'app-dev-conf',
   imports: [IonContent, IonButton, PageHeaderComponent],
   template: `
-    <app-page-header heading="设备管理" (back)="zone.returnToHub()" />
+    <app-page-header heading="设备管理" (back)="page.back()" />
     <ion-content>
       <div class="page">
         @for (entry of entries; track entry.text) {
-          <ion-button fill="outline" [disabled]="!entry.page" (click)="open(entry)">
+          <ion-button
+            fill="outline"
+            [disabled]="!entry.path"
+            (click)="entry.path && page.forward(entry.path)"
+          >
             {{ entry.text }}
           </ion-button>
         }
@@ -49,18 +51,12 @@ const ENTRIES: Record<ConfigStore['edition'], readonly Entry[]> = {
     ion-button {
       min-height: var(--app-touch-large);
       margin: 0;
+      font-size: var(--app-font);
     }
   `,
-  providers: [OpenedZone],
+  providers: [CONFIG_PAGE],
 })
 export class DevConfPage {
-  protected readonly zone = inject(OpenedZone);
-  private readonly nav = inject(NavController);
-
+  protected readonly page = inject(ConfigPage);
   protected readonly entries = ENTRIES[inject(ConfigStore).edition];
-
-  protected open({ page }: Entry): void {
-    const queryParams = deviceQueryParams(this.zone.device());
-    void this.nav.navigateForward(`${this.zone.hub}/${page}`, { queryParams });
-  }
 }

@@ -23,7 +23,7 @@ import { LOADED, SCREENS, TemplateScreen, nameFault } from './template-screens';
   selector: 'app-template-config',
   imports: [IonContent, IonButton, PageHeaderComponent],
   templateUrl: './template-config.page.html',
-  styleUrls: ['../forms.scss', './template-config.page.scss'],
+  styleUrls: ['../../core/ui/cards.scss', './template-config.page.scss'],
   providers: [TransportService, CloudConfigService, EnterpriseTemplateService],
 })
 export class TemplateConfigPage {

@@ -1,11 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Text, currentLanguage, textsOf } from '@core/i18n/language';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { NumberFieldComponent } from '@core/ui/number-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
-import { OpenedZone } from '../opened-zone';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigDraft, ConfigStore } from '../store/config-store';
 import { AlarmRule, EMPTY_RULE, blockFault, readRules, refusal, writeRule } from './alarm-rules';
 import { LEVEL_WORDS, SYMBOL_WORDS, TYPE_WORDS, auto_warning } from './warning.texts';
@@ -16,19 +19,32 @@ const UNITS = ['℃', '%', 'lux'];
 /** When the controller warns: one rule for each quantity, daily window and level. */
 @Component({
   selector: 'app-warning-config',
-  imports: [IonContent, IonButton, PageHeaderComponent, TimeFieldComponent],
+  imports: [
+    IonContent,
+    IonButton,
+    IonFooter,
+    ChoiceComponent,
+    NumberFieldComponent,
+    PageHeaderComponent,
+    TimeFieldComponent,
+  ],
   templateUrl: './warning-config.page.html',
-  styleUrls: ['../forms.scss', './warning-config.page.scss'],
-  providers: [OpenedZone],
+  styleUrls: ['../../core/ui/cards.scss', '../rule-list.scss', './warning-config.page.scss'],
+  providers: [CONFIG_PAGE],
 })
 export class WarningConfigPage {
   private readonly store = inject(ConfigStore);
   private readonly message = inject(AlertToastPresenter);
-  protected readonly zone = inject(OpenedZone);
+  protected readonly page = inject(ConfigPage);
 
   protected readonly uis = textsOf(auto_warning);
   protected readonly types = ['temperature', 'wet', 'light'] as const;
   protected readonly levels = ['remind', 'alarm', 'error'] as const;
+
+  protected readonly symbols = [
+    { value: '0', text: this.uis.big },
+    { value: '1', text: this.uis.small },
+  ];
 
   private readonly stored = computed(() => readRules(this.store));
   private readonly fault = computed(() => blockFault(this.store.edition, this.stored()));
@@ -40,21 +56,21 @@ export class WarningConfigPage {
   protected readonly summary = computed(() => {
     const { from, to, timeRange, will } = this.uis;
     const { type, level, symbol, start, end, value } = this.form();
-    return [
-      [from, start, to, end, timeRange],
-      [
-        typeWord(type),
-        word(SYMBOL_WORDS, symbol),
-        value,
-        this.unit(),
-        will,
-        word(LEVEL_WORDS, level),
-      ],
-    ].map((words) => words.join(' '));
+    const window = [from, start, to, end, timeRange].join(' ');
+    const alarm = [
+      typeWord(type),
+      word(SYMBOL_WORDS, symbol),
+      value,
+      this.unit(),
+      will,
+      word(LEVEL_WORDS, level),
+    ];
+    return `${window}\n${alarm.join(' ')}`;
   });
   protected readonly typeWord = typeWord;
 
-  constructor() {
+  ionViewWillEnter(): void {
+    this.page.enter();
     this.reportFault();
   }
 

@@ -11,6 +11,7 @@ import { Component, input, output } from '@angular/core';
           #field
           inputmode="decimal"
           autocomplete="off"
+          [placeholder]="placeholder()"
           [attr.maxlength]="maxLength()"
           [value]="value()"
           [disabled]="disabled()"
@@ -54,6 +55,7 @@ export class NumberFieldComponent {
   readonly label = input.required<string>();
   readonly value = input.required<string>();
   readonly unit = input('');
+  readonly placeholder = input('');
   readonly maxLength = input<number>();
   readonly disabled = input(false);
   readonly typed = output<string>();
