@@ -124,6 +124,21 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       expect(simulator.received('316', series)).toHaveLength(1);
     });
 
+    test('never reaches another zone, however late it comes', async ({ page, simulator }) => {
+      const other = file.replace('1.', '2.');
+      simulator.writeFile(series, other, simulator.readFile(series, file)!);
+      simulator.writeFile(series, file, simulator.readFile(series, file)!.replace('255', '199'));
+      simulator.intercept({ code: '010', series }, { delayMs: 2000, times: 1 });
+      await openHub(page, edition);
+      await page.goto(`#/${edition.route}${query(edition).replace('serial=1', 'serial=2')}`);
+      await expect.poll(() => simulator.received('010', series)).toHaveLength(2);
+      await page.waitForTimeout(2500);
+      await save(page);
+      await answer(page, '更新成功!');
+      expect(simulator.readFile(series, other)).toContain(entry('version', '4'));
+      expect(simulator.readFile(series, other)).not.toContain('199');
+    });
+
     test('is kept under a name, reset, and brought back', async ({ page, simulator }) => {
       await openHub(page, edition);
       await press(page, '云端模板配置');

@@ -144,8 +144,8 @@ export class AutoConfigPage implements OnDestroy {
   protected async onCancelAndReturn(): Promise<void> {
     const data = localStorage.getItem('session_data') ?? '';
     this.transfer.cancel();
-    await this.nav.navigateBack('house-detail', { queryParams: { ...this.query(), data } });
     if (this.store.isLoaded()) this.store.forget();
+    await this.nav.navigateBack('house-detail', { queryParams: { ...this.query(), data } });
   }
 
   private query(): Params {
