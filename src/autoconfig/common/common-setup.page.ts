@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { NumberFieldComponent } from '@core/ui/number-field.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
@@ -12,14 +12,14 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
 /** Three values that hold for a whole zone. */
 @Component({
   selector: 'app-common-setup',
-  imports: [IonContent, IonButton, NumberFieldComponent, PageHeaderComponent],
+  imports: [IonContent, IonButton, InputFieldComponent, PageHeaderComponent],
   template: `
     <app-page-header heading="温室通用设置" (back)="nav.back()" />
     <ion-content>
       <main>
         <section class="card">
           @for (row of rows; track row.key) {
-            <app-number-field
+            <app-input-field
               [label]="row.label"
               [unit]="row.unit"
               placeholder="27"

@@ -1,8 +1,9 @@
 import { computed, inject } from '@angular/core';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';
+import { RuleRow } from '../rule-list.component';
 import { Block, ConfigDraft, ConfigStore } from '../store/config-store';
-import { ConstraintEdit, ConstraintKind, ConstraintRow } from './constraint-kind';
+import { ConstraintEdit, ConstraintKind } from './constraint-kind';
 import { POLICIES } from './policies';
 
 /** One list of constraints with the form below it. The list is read from the store and never differs from it. */
@@ -12,7 +13,7 @@ export class ConstraintEditor<Edit extends ConstraintEdit> {
   private readonly message = inject(AlertToastPresenter);
   private readonly policy = POLICIES[this.store.edition];
 
-  readonly rows = computed<readonly ConstraintRow[]>(() =>
+  readonly rows = computed<readonly RuleRow[]>(() =>
     Array.from({ length: this.store.count(this.kind.list) }, (_, i) => i + 1).flatMap((entry) => {
       const columns = this.kind.columns(this.store, this.blockOf(entry));
       return columns ? [{ entry, columns }] : [];

@@ -7,13 +7,6 @@ export interface ConstraintEdit {
   readonly code: DeviceSwitchCode;
 }
 
-/** A line of the list. */
-export interface ConstraintRow {
-  /** Number of the entry in the configuration, from 1. Entries that the app does not know have no line. */
-  readonly entry: number;
-  readonly columns: readonly string[];
-}
-
 /** One of the two lists of constraints: its keys, its rules and its words. */
 export interface ConstraintKind<Edit extends ConstraintEdit> {
   readonly list: Block;

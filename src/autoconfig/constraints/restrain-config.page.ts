@@ -1,16 +1,16 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { ChoiceComponent } from '@core/ui/choice.component';
-import { NumberFieldComponent } from '@core/ui/number-field.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
 import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { RuleActionsComponent } from '../rule-actions.component';
+import { RuleListComponent } from '../rule-list.component';
 import { ConstraintEditor } from './constraint-editor';
 import { deviceConstraints } from './device-constraints';
 import { WIND_DIRECTIONS, restrain_config } from './restrain-config.texts';
@@ -26,19 +26,19 @@ import {
 @Component({
   selector: 'app-restrain-config',
   imports: [
-    IonButton,
     IonContent,
-    IonFooter,
     IonSegment,
     IonSegmentButton,
     ChoiceComponent,
-    NumberFieldComponent,
+    InputFieldComponent,
     OutputSelectorComponent,
     PageHeaderComponent,
+    RuleActionsComponent,
+    RuleListComponent,
   ],
   providers: [CONFIG_PAGE],
   templateUrl: './restrain-config.page.html',
-  styleUrls: ['../../core/ui/cards.scss', '../rule-list.scss', './restrain-config.page.scss'],
+  styleUrl: '../../core/ui/cards.scss',
 })
 export class RestrainConfigPage {
   protected readonly page = inject(ConfigPage);

@@ -1,14 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Text, currentLanguage, textsOf } from '@core/i18n/language';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
-import { NumberFieldComponent } from '@core/ui/number-field.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { RuleActionsComponent } from '../rule-actions.component';
+import { RuleListComponent } from '../rule-list.component';
 import { ConfigDraft, ConfigStore } from '../store/config-store';
 import { AlarmRule, EMPTY_RULE, blockFault, readRules, refusal, writeRule } from './alarm-rules';
 import { LEVEL_WORDS, SYMBOL_WORDS, TYPE_WORDS, auto_warning } from './warning.texts';
@@ -21,15 +21,15 @@ const UNITS = ['℃', '%', 'lux'];
   selector: 'app-warning-config',
   imports: [
     IonContent,
-    IonButton,
-    IonFooter,
     ChoiceComponent,
-    NumberFieldComponent,
+    InputFieldComponent,
     PageHeaderComponent,
+    RuleActionsComponent,
+    RuleListComponent,
     TimeFieldComponent,
   ],
   templateUrl: './warning-config.page.html',
-  styleUrls: ['../../core/ui/cards.scss', '../rule-list.scss', './warning-config.page.scss'],
+  styleUrls: ['../../core/ui/cards.scss', './warning-config.page.scss'],
   providers: [CONFIG_PAGE],
 })
 export class WarningConfigPage {
@@ -49,6 +49,12 @@ export class WarningConfigPage {
   private readonly stored = computed(() => readRules(this.store));
   private readonly fault = computed(() => blockFault(this.store.edition, this.stored()));
   protected readonly rules = computed(() => (this.fault() ? [] : this.stored()));
+  protected readonly rows = computed(() =>
+    this.rules().map(({ type, start, end }, i) => ({
+      entry: i + 1,
+      columns: [typeWord(type), start, end],
+    })),
+  );
   protected readonly selected = signal<number | undefined>(undefined);
   protected readonly form = signal(EMPTY_RULE);
 
@@ -78,9 +84,9 @@ export class WarningConfigPage {
     this.form.update((form) => ({ ...form, ...change }));
   }
 
-  protected itemClick(index: number): void {
-    this.selected.set(index);
-    this.form.set(this.rules()[index] ?? EMPTY_RULE);
+  protected itemClick(entry: number): void {
+    this.selected.set(entry);
+    this.form.set(this.rules()[entry - 1] ?? EMPTY_RULE);
   }
 
   protected addAlarm(): void {
@@ -97,21 +103,21 @@ export class WarningConfigPage {
 
   protected changeAlarm(): void {
     if (this.reportFault()) return;
-    const index = this.selected();
-    if (index === undefined) return void this.message.mention(NOTICE, '请选择要修改的配置项');
+    const entry = this.selected();
+    if (entry === undefined) return void this.message.mention(NOTICE, '请选择要修改的配置项');
     const rule = this.form();
     const refused = refusal(this.store.edition, 'change', rule, this.rules());
     if (refused) return void this.message.mention(NOTICE, refused);
-    this.edit('修改失败', '修改完成！', (draft) => writeRule(draft, index + 1, rule));
+    this.edit('修改失败', '修改完成！', (draft) => writeRule(draft, entry, rule));
   }
 
   protected deleteAlarm(): void {
     if (this.reportFault()) return;
-    const index = this.selected();
-    if (index === undefined) return void this.message.mention(NOTICE, '请选择要删除的配置项');
+    const entry = this.selected();
+    if (entry === undefined) return void this.message.mention(NOTICE, '请选择要删除的配置项');
     const others = this.rules()
       .map((_, i) => i + 1)
-      .filter((number) => number !== index + 1);
+      .filter((number) => number !== entry);
     this.edit('删除失败', '删除完成！', (draft) => draft.arrange('warn.', others));
   }
 

@@ -24,7 +24,7 @@ import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CommandButtonComponent } from '../widgets/command-button.component';
-import { NumberFieldComponent } from '@core/ui/number-field.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
 import { OutputSwitchComponent } from '../widgets/output-switch.component';
 import {
   Reading,
@@ -54,7 +54,7 @@ import { TemporaryControl, TemporaryControlService } from './temporary-control.s
     ChoiceComponent,
     PageHeaderComponent,
     CommandButtonComponent,
-    NumberFieldComponent,
+    InputFieldComponent,
     OutputSwitchComponent,
     ReadingNoticeComponent,
   ],

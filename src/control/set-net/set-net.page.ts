@@ -11,7 +11,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CommandButtonComponent } from '../widgets/command-button.component';
-import { NumberFieldComponent } from '@core/ui/number-field.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
 import { Reading, ReadingNoticeComponent } from '../widgets/reading-notice.component';
 import { MotorState, NetLimitService } from './net-limit.service';
 import { RunTimes, completeTimes, secondsText } from './run-times';
@@ -26,7 +26,7 @@ type Command = 'setting' | 'start' | 'end';
     IonContent,
     PageHeaderComponent,
     CommandButtonComponent,
-    NumberFieldComponent,
+    InputFieldComponent,
     ReadingNoticeComponent,
   ],
   providers: [TransportService, NetLimitService],

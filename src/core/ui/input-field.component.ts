@@ -1,15 +1,16 @@
 import { Component, input, output } from '@angular/core';
 
-/** One typed number with its unit. It passes on what is typed, whether or not that is a number. */
+/** One typed value, mostly a number with its unit. It passes on what is typed, whatever that is. */
 @Component({
-  selector: 'app-number-field',
+  selector: 'app-input-field',
   template: `
     <label>
       {{ label() }}
       <span>
         <input
           #field
-          inputmode="decimal"
+          [name]="name()"
+          [inputMode]="mode()"
           autocomplete="off"
           [placeholder]="placeholder()"
           [attr.maxlength]="maxLength()"
@@ -51,9 +52,11 @@ import { Component, input, output } from '@angular/core';
     }
   `,
 })
-export class NumberFieldComponent {
+export class InputFieldComponent {
   readonly label = input.required<string>();
   readonly value = input.required<string>();
+  readonly name = input('');
+  readonly mode = input<'decimal' | 'text'>('decimal');
   readonly unit = input('');
   readonly placeholder = input('');
   readonly maxLength = input<number>();
