@@ -13,6 +13,7 @@ import { readDeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { sendable } from '../file-size';
 import { ConfigStore } from '../store/config-store';
@@ -21,7 +22,7 @@ import { LOADED, SCREENS, TemplateScreen, nameFault } from './template-screens';
 /** Keeps the configuration under names, and brings a kept one back to be edited and sent. */
 @Component({
   selector: 'app-template-config',
-  imports: [IonContent, IonButton, PageHeaderComponent],
+  imports: [IonContent, IonButton, InputFieldComponent, PageHeaderComponent],
   templateUrl: './template-config.page.html',
   styleUrls: ['../../core/ui/cards.scss', './template-config.page.scss'],
   providers: [TransportService, CloudConfigService, EnterpriseTemplateService],

@@ -2,9 +2,10 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Text, currentLanguage, textsOf } from '@core/i18n/language';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { ChoiceComponent } from '@core/ui/choice.component';
+import { Choice, ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { RuleActionsComponent } from '../rule-actions.component';
@@ -24,6 +25,7 @@ const UNITS = ['℃', '%', 'lux'];
     ChoiceComponent,
     InputFieldComponent,
     PageHeaderComponent,
+    RadioChoiceComponent,
     RuleActionsComponent,
     RuleListComponent,
     TimeFieldComponent,
@@ -38,13 +40,9 @@ export class WarningConfigPage {
   protected readonly page = inject(ConfigPage);
 
   protected readonly uis = textsOf(auto_warning);
-  protected readonly types = ['temperature', 'wet', 'light'] as const;
-  protected readonly levels = ['remind', 'alarm', 'error'] as const;
-
-  protected readonly symbols = [
-    { value: '0', text: this.uis.big },
-    { value: '1', text: this.uis.small },
-  ];
+  protected readonly types = this.codes('temperature', 'wet', 'light');
+  protected readonly levels = this.codes('remind', 'alarm', 'error');
+  protected readonly symbols = this.codes('big', 'small');
 
   private readonly stored = computed(() => readRules(this.store));
   private readonly fault = computed(() => blockFault(this.store.edition, this.stored()));
@@ -119,6 +117,11 @@ export class WarningConfigPage {
       .map((_, i) => i + 1)
       .filter((number) => number !== entry);
     this.edit('删除失败', '删除完成！', (draft) => draft.arrange('warn.', others));
+  }
+
+  /** The stored codes count from 0. */
+  private codes(...texts: (keyof typeof auto_warning)[]): Choice[] {
+    return texts.map((text, code) => ({ value: String(code), text: this.uis[text] }));
   }
 
   private edit(failed: string, done: string, change: (draft: ConfigDraft) => void): void {
