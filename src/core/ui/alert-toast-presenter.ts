@@ -39,10 +39,16 @@ export class AlertToastPresenter {
     const toast = await this.toasts.create({
       message: failureText(text),
       duration: milliseconds,
+      positionAnchor: footer(),
       buttons: [{ text: '关闭', role: 'cancel' }],
     });
     await toast.present();
   }
+}
+
+/** A page's main buttons stand there: a toast above them leaves them within reach. */
+function footer(): HTMLElement | undefined {
+  return [...document.querySelectorAll('ion-footer')].find(({ offsetHeight }) => offsetHeight > 0);
 }
 
 /** What was caught, in words: transport and services reject with texts, the platform with errors. */
