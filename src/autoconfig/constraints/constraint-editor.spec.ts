@@ -243,13 +243,16 @@ describe('where the editions differ', () => {
     expect(said).toEqual([text]);
   });
 
-  test('the pro edition takes a thousand constraints', () => {
-    const { device, said } = open('pro', { 'constraint.ds.size': 999 });
-    for (const restrain_name of ['last', 'too many']) {
+  test.each<[Edition, string]>([
+    ['pro', '设备约束数量不能超过 1000 条'],
+    ['standard', '添加成功'],
+  ])('the 1001st constraint, %s edition', (edition, text) => {
+    const { device, said } = open(edition, { 'constraint.ds.size': 999 });
+    for (const restrain_name of ['1000', '1001']) {
       device.change({ restrain_name });
       device.add();
     }
-    expect(said).toEqual(['添加成功', '设备约束数量不能超过 1000 条']);
+    expect(said).toEqual(['添加成功', text]);
   });
 
   test.each<[Edition, string | undefined, string[]]>([

@@ -16,17 +16,17 @@ export function valueText(key: string, value: string | number | boolean): string
 }
 
 /** The length that a list declares. */
-export function validateArrayLength(text: string, key: string): number {
-  const count = readCount(text);
+export function validateArrayLength(text: string, key: string, most = MAX_ITEMS): number {
+  const count = readCount(text, most);
   if (count === undefined) {
-    throw new Error(`配置计数字段“${key}”必须是 0 到 ${MAX_ITEMS} 之间的整数`);
+    throw new Error(`配置计数字段“${key}”必须是 0 到 ${most} 之间的整数`);
   }
   return count;
 }
 
-export function readCount(text: string): number | undefined {
+export function readCount(text: string, most = MAX_ITEMS): number | undefined {
   const trimmed = text.trim();
   if (!/^([+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?)?$/i.test(trimmed)) return undefined;
   const count = Number(trimmed);
-  return Number.isInteger(count) && count >= 0 && count <= MAX_ITEMS ? Math.abs(count) : undefined;
+  return Number.isInteger(count) && count >= 0 && count <= most ? Math.abs(count) : undefined;
 }

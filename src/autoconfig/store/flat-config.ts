@@ -6,6 +6,9 @@ import { readCount, validateArrayLength, valueText } from './config-values';
 export abstract class FlatConfig implements ConfigDraft {
   constructor(protected readonly entries = new Map<string, string>()) {}
 
+  /** The longest list that the controller takes. */
+  protected abstract readonly mostItems: number;
+
   abstract copy(): FlatConfig;
 
   /** The configuration as the controller keeps it. */
@@ -20,7 +23,10 @@ export abstract class FlatConfig implements ConfigDraft {
     return block ? keys.filter((key) => key.startsWith(block)) : keys;
   }
 
-  /** A list whose length is missing or no number is as long as its items reach: none is lost. */
+  /**
+   * A list whose length is missing, no number or beyond belief is as long as its items reach: none is
+   * lost, and a damaged number stops no page.
+   */
   count(list: Block): number {
     const path = list.slice(0, -1);
     const declared = this.entries.get(countKeyOf(path));
@@ -38,7 +44,7 @@ export abstract class FlatConfig implements ConfigDraft {
   set(key: string, value: string | number | boolean): void {
     let text = valueText(key, value);
     if (isCountKey(key)) {
-      const count = validateArrayLength(text, key);
+      const count = validateArrayLength(text, key, this.mostItems);
       this.cutList(key, count);
       text = String(count);
     }

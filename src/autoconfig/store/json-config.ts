@@ -1,4 +1,5 @@
 import {
+  MAX_ITEMS,
   countedList,
   firstItem,
   isCountKey,
@@ -18,6 +19,7 @@ import { Json, nodeAt, withNode } from './json-tree';
  * and goes with the list item it belongs to.
  */
 export class JsonConfig extends FlatConfig {
+  protected readonly mostItems = MAX_ITEMS;
   private readonly uncounted = new Set<string>();
 
   constructor(

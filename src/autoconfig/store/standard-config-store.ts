@@ -54,6 +54,8 @@ const MARK = '#device ';
 const markOf = (identity: string) => `${MARK}${identity}^`;
 
 class CaretConfig extends FlatConfig {
+  protected readonly mostItems = Infinity;
+
   override copy(): CaretConfig {
     return new CaretConfig(new Map(this.entries));
   }
