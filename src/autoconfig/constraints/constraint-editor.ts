@@ -22,9 +22,8 @@ export class ConstraintEditor<Edit extends ConstraintEdit> {
 
   /** The entry that modify and delete work on. */
   private readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  /** After a modify the entry stays selected, but the form no longer shows it. */
-  private readonly isShown = this.page.perDevice(() => false);
-  readonly highlighted = computed(() => (this.isShown() ? this.selected() : undefined));
+  /** The selected entry until a modify empties the form: then it loses its mark and stays selected. */
+  readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
 
   /** Begins with the outputs of the last constraint. */
   readonly edit = this.page.perDevice<Edit>(() => {
@@ -71,7 +70,7 @@ export class ConstraintEditor<Edit extends ConstraintEdit> {
       this.kind.write(draft, this.blockOf(entry), this.edit()),
     );
     if (!isSaved) return;
-    this.isShown.set(false);
+    this.highlighted.set(undefined);
     this.finish('修改成功');
   }
 
@@ -131,7 +130,7 @@ export class ConstraintEditor<Edit extends ConstraintEdit> {
 
   private select(entry: number | undefined): void {
     this.selected.set(entry);
-    this.isShown.set(entry !== undefined);
+    this.highlighted.set(entry);
   }
 
   private blockOf(entry: number): Block {

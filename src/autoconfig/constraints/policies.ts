@@ -1,4 +1,5 @@
 import { breaksCaretText } from '@core/codec/caret-text';
+import { MAX_ITEMS } from '../store/config-keys';
 import { ConfigStore } from '../store/config-store';
 
 /** In what the editions differ. All else about constraints is the same in both. */
@@ -26,7 +27,7 @@ export const POLICIES: Readonly<Record<ConfigStore['edition'], ConstraintPolicy>
     },
     takesEmptyRainfall: false,
     checksCodes: true,
-    mostEntries: 1000,
+    mostEntries: MAX_ITEMS,
     nameFault: (name) => (name.trim() === '' ? NO_NAME : undefined),
     movesWholeEntries: true,
     deleted: '删除成功',

@@ -2,7 +2,6 @@ import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -42,7 +41,7 @@ import {
 })
 export class RestrainConfigPage {
   protected readonly page = inject(ConfigPage);
-  protected readonly uis = { ...textsOf(common), ...textsOf(restrain_config) };
+  protected readonly uis = textsOf(restrain_config);
   protected readonly conditions = WEATHER_CONDITIONS.map(({ state, option }) => ({
     value: state,
     text: this.uis[option],

@@ -8,6 +8,7 @@ import {
 import { outputOf } from '@core/outputs/outputs';
 import { Block, ConfigReader } from '../store/config-store';
 import { ConstraintEdit, ConstraintKind } from './constraint-kind';
+import type { restrain_config } from './restrain-config.texts';
 
 /** The limits as typed, in m/s and mm; each condition has its own. */
 export interface WeatherConstraintEdit extends ConstraintEdit {
@@ -25,8 +26,7 @@ export interface WeatherConstraintEdit extends ConstraintEdit {
 export interface WeatherLimit {
   readonly field: Exclude<keyof WeatherConstraintEdit, 'code' | 'restrain_state'>;
   readonly key: 'max_value' | 'min_value';
-  readonly caption:
-    'wind_speed_max' | 'retrun_wind_speed' | 'rainfall_max' | 'wind_direction_and_speed_max';
+  readonly caption: keyof typeof restrain_config;
   readonly unit: 'm/s' | 'mm';
 }
 
@@ -34,11 +34,7 @@ export interface WeatherCondition {
   readonly state: string;
   /** In the list, in either language. */
   readonly name: string;
-  readonly option:
-    | 'snow_rain_restrain'
-    | 'wind_speed_restrain'
-    | 'rainfall_restrain'
-    | 'wind_direction_and_speed_restrain';
+  readonly option: keyof typeof restrain_config;
   readonly limits: readonly WeatherLimit[];
   readonly hasDirection?: boolean;
 }
