@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { extname, join, resolve, sep } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { handleHttp } from './http';
-import type { Simulator } from './index';
+import { CLOUD_USER, type Simulator } from './index';
 
 export const ENTRY_PATH = '/pelquincenter/';
 
@@ -28,6 +28,12 @@ interface ServedFile {
   body: Buffer;
 }
 
+/** The sample user may do everything here. */
+function withPrivilegedUser(html: Buffer): Buffer {
+  const setting = 'name="privileged-users" content="';
+  return Buffer.from(html.toString().replace(setting, setting + CLOUD_USER.code));
+}
+
 /** The file of the built app behind a path, or undefined. */
 async function appFile(
   root: string,
@@ -37,8 +43,9 @@ async function appFile(
   const name = decodeURIComponent(path.slice(ENTRY_PATH.length)) || 'index.html';
   const file = resolve(join(root, name));
   if (!file.startsWith(resolve(root) + sep)) return undefined;
-  const body = await readFile(file).catch(() => undefined);
-  if (!body) return undefined;
+  const found = await readFile(file).catch(() => undefined);
+  if (!found) return undefined;
+  const body = name === 'index.html' ? withPrivilegedUser(found) : found;
   const extension = extname(file);
   const headers: Record<string, string> = {
     'content-type': TYPES[extension] ?? 'application/octet-stream',

@@ -23,10 +23,13 @@ export const ENTRY_PATH = '/pelquincenter';
 export const HISTORY_AUTHCODE = '902413';
 
 /**
- * Users who may register others and manage firmware, in order of their rank. Every installation enters
- * its own; this one is the simulated installation's.
+ * Users who may register others and manage firmware, in order of their rank. Each installation names its
+ * own in the head of the served `index.html`; as shipped there are none.
  */
-export const PRIVILEGED_USERS: readonly string[] = ['13900000001'];
+export const PRIVILEGED_USERS: readonly string[] =
+  globalThis.document
+    ?.querySelector<HTMLMetaElement>('meta[name=privileged-users]')
+    ?.content.match(/\S+/g) ?? [];
 
 /** Host for embedded pages of this app. Empty: the page's own host, so that frames share its stores. */
 export const FRAME_HOST = '';
@@ -45,9 +48,9 @@ export interface LoginBrandingRecord {
 
 /** What the sign-in page shows, by edition. */
 export const LOGIN_BRANDING = {
-  generic: { log: 'log_head.svg', name1: '', name2: '' },
-  maker: { log: 'zv_log_head.svg', name1: 'Zelvorn科技', name2: 'Pelquin中心' },
-  client: { log: 'dvm_log_head.svg', name1: 'DVM农业研究所', name2: '设施园艺中心' },
+  generic: { log: 'log_head.png', name1: '', name2: '' },
+  maker: { log: 'zv_log_head.png', name1: 'Zelvorn科技', name2: 'Pelquin中心' },
+  client: { log: 'dvm_log_head.png', name1: 'DVM农业研究所', name2: '设施园艺中心' },
 } as const satisfies Record<string, LoginBrandingRecord>;
 
 export const DEFAULT_EDITION: keyof typeof LOGIN_BRANDING = 'maker';
