@@ -14,6 +14,8 @@ export interface SignInReply {
   usertype: string;
   /** Which kind of fertigation machine it is; "0" for all other devices. */
   fertilizerType: string;
+  /** The whole answer behind its lead character. */
+  text: string;
 }
 
 const reply = {
@@ -32,6 +34,7 @@ export function readSignInReply(body: string): SignInReply {
     responseCode: values.responseCode,
     usertype: values.usertype,
     fertilizerType: machine || '0',
+    text: body,
   };
 }
 
