@@ -14,7 +14,7 @@ import { VIEW_MODE_LABELS, ViewMode, ViewModeChoice } from './view-mode';
   styleUrl: './home-detail-menu.component.scss',
 })
 export class HomeDetailMenuComponent {
-  private readonly popover = inject(PopoverController);
+  private readonly popovers = inject(PopoverController);
   private readonly nav = inject(NavController);
   private readonly viewMode = inject(ViewModeChoice);
 
@@ -49,6 +49,6 @@ export class HomeDetailMenuComponent {
   }
 
   protected async close(): Promise<void> {
-    await this.popover.dismiss();
+    await this.popovers.dismiss();
   }
 }

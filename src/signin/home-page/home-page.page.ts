@@ -1,5 +1,5 @@
-import { Component, OnDestroy, computed, effect, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, OnDestroy, computed, effect, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Params } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -9,12 +9,13 @@ import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
+import { map } from 'rxjs';
 import { textsOf } from '@core/i18n/language';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
 import { NameConfigService } from '@core/services/name-config.service';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
-import { DeviceQuery, readDeviceQuery } from '@core/session/device-query';
+import { readDeviceQuery } from '@core/session/device-query';
 import { isGreenhouse } from '@core/session/site-list';
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { TransportService } from '@core/transport/transport.service';
@@ -67,7 +68,10 @@ export class HomePagePage implements OnDestroy {
   private readonly language = inject(LanguageDialog);
 
   protected readonly uis = { homepage: textsOf(homepage) };
-  private query?: DeviceQuery;
+  private readonly query = toSignal(
+    inject(ActivatedRoute).queryParamMap.pipe(map(readDeviceQuery)),
+  );
+  private readonly menu = viewChild.required(IonMenu);
   private detailNavigationInProgress = false;
 
   protected readonly dev_array = this.status.sites;
@@ -93,19 +97,18 @@ export class HomePagePage implements OnDestroy {
       setTimeout(() => this.drawn.update((count) => count + PORTION));
     });
     inject(Jump);
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((params) => {
-        this.query = readDeviceQuery(params);
-      });
   }
 
   ionViewWillEnter(): void {
     this.detailNavigationInProgress = false;
-    if (this.query) void this.status.start(this.query);
+    this.menu().swipeGesture = true;
+    const query = this.query();
+    if (query) void this.status.start(query);
   }
 
   ionViewWillLeave(): void {
+    // A swipe on the next page would open the menu unseen, and it would take the focus.
+    this.menu().swipeGesture = false;
     this.status.stop();
   }
 
@@ -115,7 +118,7 @@ export class HomePagePage implements OnDestroy {
 
   /** The menu's pages belong to the cloud account. */
   protected get hasMenu(): boolean {
-    return !this.query?.local;
+    return !this.query()?.local;
   }
 
   protected async openMenu(event: Event): Promise<void> {
@@ -138,7 +141,7 @@ export class HomePagePage implements OnDestroy {
       .at(-1);
     if (!site) return;
     const { address, series, user: usercode, name } = site;
-    const local = this.query?.local ? { local: '1' } : {};
+    const local = this.query()?.local ? { local: '1' } : {};
     const device = { address, series, usercode, name, ...local };
     if (isGreenhouse(site.type)) {
       void this.open('house-detail', { ...device, serial: card.serial, type: site.type });

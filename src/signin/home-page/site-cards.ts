@@ -11,9 +11,9 @@ export interface SiteStatusItem {
   serial: string;
   com_status: string;
   online: boolean;
-  /** Who controls the zone. */
+  /** Who controls the zone, in words and as the controller's code. */
   isauto: string;
-  manual: boolean;
+  mode: string;
   temperature: string;
   humi: string;
   light: string;
@@ -89,7 +89,7 @@ export function zoneCard(
     com_status: online ? words.online : words.offline,
     online,
     isauto: mode === '1' ? words.muanal : mode === '2' ? words.half_auto : words.auto,
-    manual: mode === '1' || mode === '2',
+    mode,
     positions,
     curtains: buildCurtainItems(relayNames, positions),
   };
@@ -97,7 +97,7 @@ export function zoneCard(
 
 const NO_READINGS = {
   isauto: '',
-  manual: false,
+  mode: '',
   temperature: '--',
   humi: '--',
   light: '--',

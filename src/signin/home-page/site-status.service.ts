@@ -9,10 +9,10 @@ import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { DeviceQuery } from '@core/session/device-query';
 import { SiteRecord, isGreenhouse, readSiteList } from '@core/session/site-list';
-import { setServerMode } from '@core/transport/server-mode';
+import { localAddress, serverMode, setServerMode } from '@core/transport/server-mode';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { DEFAULT_HOUSE_ADDRESS, DEFAULT_MACHINE_ADDRESS } from '@settings';
+import { DEFAULT_MACHINE_ADDRESS } from '@settings';
 import { buildCurtainItems } from '../curtain-cells';
 import { HouseBatchStatusQueryService } from './house-batch-status-query.service';
 import { NameQueries } from './name-queries';
@@ -75,14 +75,14 @@ export class SiteStatusService {
       this.take(readSiteList(houses ?? ''));
       for (const site of this.sites()) if (isGreenhouse(site.type)) this.names.enqueue(site);
       this.startRounds();
-    } else if (query.address === DEFAULT_MACHINE_ADDRESS) {
+    } else if (serverMode() === 'machine' && query.address === DEFAULT_MACHINE_ADDRESS) {
       setServerMode('machine', query.address);
       const password = await this.credentials.get('pwd').catch(() => undefined);
       if (!isCurrent()) return;
       this.take([localSite(query, '1', password)]);
       this.startRounds();
     } else {
-      setServerMode('house', query.address || DEFAULT_HOUSE_ADDRESS);
+      setServerMode('house', localAddress(query.address, 'house'));
       const site = localSite(query, '0');
       this.take([site]);
       await this.reachLocalHouse(site, isCurrent, true);
@@ -210,7 +210,7 @@ export class SiteStatusService {
     try {
       if (!this.auth.checkDeviceAuth(series)) {
         await this.auth.loginDevice(series, site.type, round.group);
-        if (!round.active) return;
+        if (!counts()) return;
       }
       const reply = await this.machines.query(site, round.group, INQUIRY_TIMEOUT_MS);
       if (!counts()) return;

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, ParamMap } from '@angular/router';
+import { ActivatedRoute, ParamMap, Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { common } from '@core/i18n/common';
@@ -14,7 +14,6 @@ import {
 import { CredentialStore } from '@core/session/credential-store';
 import { HouseSession } from '@core/session/house-session';
 import { openUserRecord, userRecordPath } from '@core/session/user-record';
-import { rememberUserType } from '@core/session/user-types';
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { defaultAddress, setServerMode } from '@core/transport/server-mode';
 import { TransportService } from '@core/transport/transport.service';
@@ -71,6 +70,7 @@ export class LoginPage {
   protected readonly rights = RIGHTS_NOTICE;
   protected readonly downloadUrl = APP_DOWNLOAD_URL;
 
+  private width = innerWidth;
   protected readonly login_type = signal<Layout>(layoutOfWindow());
   protected readonly login_server = signal<Server>('nimbo');
   protected readonly usercode = signal('');
@@ -125,8 +125,13 @@ export class LoginPage {
     void this.language.changeLanguage();
   }
 
-  /** A turned tablet or a resized window gets the layout that fits; what was typed stays. */
+  /**
+   * A turned tablet or a resized window gets the layout that fits; what was typed stays. A keyboard that
+   * opens takes of the height only: that is no new window.
+   */
   protected onResize(): void {
+    if (this.width === innerWidth) return;
+    this.width = innerWidth;
     if (this.login_type() === 'windows') this.login_type.set(layoutOfWindow());
   }
 
@@ -190,32 +195,25 @@ export class LoginPage {
       void this.message.toast(`签到错误，签到代码不正确:\n${reply.responseCode}`);
       return;
     }
-    await this.openLocalDevice(defaultAddress('house'), '本地温室', usercode, password, reply);
+    const device = { data: reply.text, address: defaultAddress('house'), name: '本地温室' };
+    await this.openLocalDevice({ ...device, usercode }, password);
   }
 
   private async localToFertilizer(usercode: string, password: string): Promise<void> {
     setServerMode('machine');
-    const reply = await this.machine.loginlocal(usercode, password, TIME_LIMIT_MS);
-    if (reply.responseCode !== '00') {
-      void this.message.toast(`签到失败,请检查用户密码:${reply.responseCode}`);
+    const { responseCode } = await this.machine.loginlocal(usercode, password, TIME_LIMIT_MS);
+    if (responseCode !== '00') {
+      void this.message.toast(`签到失败,请检查用户密码:${responseCode}`);
       return;
     }
-    await this.openLocalDevice(defaultAddress('machine'), '本地施肥机', usercode, password, reply);
+    const device = { address: defaultAddress('machine'), name: '本地施肥机' };
+    await this.openLocalDevice({ ...device, usercode }, password);
   }
 
   /** The home page asks the device again and again, with the password of this sign-in. */
-  private async openLocalDevice(
-    address: string,
-    name: string,
-    usercode: string,
-    password: string,
-    { usertype }: SignInReply,
-  ): Promise<void> {
-    // On the local network a device goes by no series.
-    rememberUserType('', usertype);
+  private async openLocalDevice(device: Params, password: string): Promise<void> {
     await this.credentials.set('pwd', password, { session: true });
-    const queryParams = { address, usercode, local: '1', name };
-    await this.nav.navigateForward('home-page', { queryParams });
+    await this.nav.navigateForward('home-page', { queryParams: { ...device, local: '1' } });
   }
 
   private async recall(): Promise<void> {
