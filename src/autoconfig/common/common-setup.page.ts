@@ -1,7 +1,6 @@
 import { Component, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -14,7 +13,7 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
   selector: 'app-common-setup',
   imports: [IonContent, IonButton, InputFieldComponent, PageHeaderComponent],
   template: `
-    <app-page-header heading="温室通用设置" (back)="nav.back()" />
+    <app-page-header heading="温室通用设置" (back)="page.back()" />
     <ion-content>
       <main>
         <section class="card">
@@ -29,8 +28,8 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
           }
         </section>
         <div class="pair">
-          <ion-button fill="outline" (click)="nav.back()">返回</ion-button>
           <ion-button (click)="onSave()">提交</ion-button>
+          <ion-button fill="outline" (click)="page.back()">返回</ion-button>
         </div>
       </main>
     </ion-content>
@@ -46,10 +45,9 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
   providers: [CONFIG_PAGE],
 })
 export class CommonSetupPage {
-  private readonly page = inject(ConfigPage);
+  protected readonly page = inject(ConfigPage);
   private readonly store = inject(ConfigStore);
   private readonly message = inject(AlertToastPresenter);
-  protected readonly nav = inject(NavController);
 
   protected readonly rows = COMMON_VALUES;
   protected readonly entries = linkedSignal(() => readCommonValues(this.store, this.store.edition));

@@ -1,6 +1,6 @@
 import { Component, OnDestroy, computed, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Params } from '@angular/router';
+import { ActivatedRoute, Params, Router } from '@angular/router';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -48,11 +48,14 @@ export class AutoConfigPage implements OnDestroy {
   private readonly message = inject(AlertToastPresenter);
   private readonly sheets = inject(ActionSheetController);
   private readonly nav = inject(NavController);
+  private readonly router = inject(Router);
 
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly route = HUB_ROUTES[this.store.edition];
   private readonly signIns = new Latest();
   private device?: DeviceQuery;
+  /** Address of the page that was to be opened when the hub came in between. */
+  private asked?: string;
 
   protected readonly uis = textsOf(auto_config);
   protected readonly menu = MENU;
@@ -156,6 +159,7 @@ export class AutoConfigPage implements OnDestroy {
   private async enter(device: DeviceQuery): Promise<void> {
     const isReturn = !!this.device && isSameZone(this.device, device);
     this.device = device;
+    this.asked = this.router.currentNavigation()?.extras.info as string | undefined;
     this.transfer.cancel();
     try {
       this.store.activate(device);
@@ -208,13 +212,16 @@ export class AutoConfigPage implements OnDestroy {
 
   /** A greenhouse controller forgets its users after a while. */
   private async checkSignIn({ series }: DeviceQuery): Promise<void> {
-    if (this.auth.checkDeviceAuth(series)) return;
-    const isCurrent = this.signIns.next();
-    try {
-      await this.auth.loginDevice(series, '0');
-    } catch {
-      if (isCurrent()) leaveForSignIn('签到错误\n设备用户检测错误，请重新登陆!');
+    if (!this.auth.checkDeviceAuth(series)) {
+      const isCurrent = this.signIns.next();
+      try {
+        await this.auth.loginDevice(series, '0');
+      } catch {
+        if (isCurrent()) leaveForSignIn('签到错误\n设备用户检测错误，请重新登陆!');
+        return;
+      }
     }
+    if (this.asked) await this.nav.navigateForward(this.asked);
   }
 }
 

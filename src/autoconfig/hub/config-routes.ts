@@ -1,10 +1,9 @@
 import { Routes } from '@angular/router';
 import { inPreparation } from '@core/ui/in-preparation.route';
 import { AutoConfigPage } from './auto-config.page';
+import { byWayOfHub } from './by-way-of-hub';
 
-/** Pages of both editions; the `ConfigStore` that they are given says which one it is. */
-export const configRoutes: Routes = [
-  { path: '', pathMatch: 'full', component: AutoConfigPage },
+const pages: Routes = [
   inPreparation('temperature-config'),
   inPreparation('light-config'),
   inPreparation('job-config'),
@@ -41,6 +40,12 @@ export const configRoutes: Routes = [
     path: 'dev-conf',
     loadChildren: () => import('../peripheral/dev-conf.module').then((m) => m.DevConfPageModule),
   },
+];
+
+/** Pages of both editions; the `ConfigStore` that they are given says which one it is. */
+export const configRoutes: Routes = [
+  { path: '', pathMatch: 'full', component: AutoConfigPage },
+  ...pages.map((page) => ({ ...page, canActivate: [byWayOfHub] })),
   {
     path: 'energy-station',
     loadChildren: () =>
