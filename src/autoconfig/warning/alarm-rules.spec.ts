@@ -38,6 +38,16 @@ it.each([
   expect(refusal(edition, action, { ...RULE, ...change }, [RULE])).toBe(expected);
 });
 
+it.each([
+  ['08:30:45', '08:30'],
+  ['2026-02-14T08:30:00+08:00', '08:30'],
+  ['8:30', ''],
+  ['24:00', ''],
+])('a stored time %s shows as %j', (stored, shown) => {
+  const store = filledStore('pro', JSON.stringify({ warnings: [{ start_time: stored }] }));
+  expect(readRules(store)[0]?.start).toBe(shown);
+});
+
 it('does not edit a pro block that cannot be read whole', () => {
   const store = filledStore('pro', '{"warnings":[{"type":"0","level":"0"}]}');
   expect(blockFault('pro', readRules(store))).toBe('第 1 条警告规则字段不完整或格式错误');

@@ -1,5 +1,4 @@
 import { fromScaled, parseNumber, toScaled } from '@core/numbers';
-import { readParts } from '@core/ui/time-parts';
 import { ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 
 /** A rule as the form shows it; '' is what is missing or not understood. */
@@ -34,17 +33,22 @@ const scaleOf = (type: string) => (type === LIGHT ? 1 : 10);
 export function readRules(config: ConfigReader): AlarmRule[] {
   return Array.from({ length: config.count('warn.') }, (_, i) => {
     const get = (field: string) => config.get(`warn.${i + 1}.${field}`) ?? '';
-    const time = (field: string) => readParts(get(field), 'HH:mm')?.join(':') ?? '';
     const type = get('type');
     return {
       type,
       level: get('level'),
       symbol: get('symbol'),
-      start: time('start_time'),
-      end: time('end_time'),
+      start: hourAndMinute(get('start_time')),
+      end: hourAndMinute(get('end_time')),
       value: fromScaled(get('value'), scaleOf(type)),
     };
   });
+}
+
+/** Some stored times carry their seconds, some a date as well. */
+function hourAndMinute(text: string): string {
+  const time = /^(?:.*T)?((?:[01]\d|2[0-3]):[0-5]\d)(?!\d)/.exec(text.trim());
+  return time?.[1] ?? '';
 }
 
 /** `number` counts from 1. */
@@ -100,7 +104,7 @@ interface AlarmPolicy {
 
 const POLICIES: Record<ConfigStore['edition'], AlarmPolicy> = {
   standard: {
-    add: [START, END, ORDER, VALUE, TYPE, LEVEL, SYMBOL, LIMIT, DUPLICATE],
+    add: [START, END, ORDER, VALUE, TYPE, LEVEL, SYMBOL, DUPLICATE],
     change: [START, END, VALUE, TYPE, LEVEL, SYMBOL],
     needsWholeRules: false,
   },

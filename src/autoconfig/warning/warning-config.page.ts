@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Text, currentLanguage, textsOf } from '@core/i18n/language';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
@@ -53,8 +53,8 @@ export class WarningConfigPage {
       columns: [typeWord(type), start, end],
     })),
   );
-  protected readonly selected = signal<number | undefined>(undefined);
-  protected readonly form = signal(EMPTY_RULE);
+  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly form = this.page.perDevice(() => EMPTY_RULE);
 
   protected readonly unit = computed(() => UNITS[Number(this.form().type || NaN)] ?? '');
   protected readonly summary = computed(() => {
