@@ -77,7 +77,7 @@ it('drops a stored text that cannot be read, and says so', () => {
   expect(() => store.activate({ ...device, usercode: ' ' })).toThrow('缺少设备会话');
 });
 
-it('opens and saves the largest configuration without a pause', () => {
+it('takes no more than its share of time for a large configuration', () => {
   const rule = {
     dev: '10ZZ000Z0ZZ0000ZZZ0000000ZZZ0000',
     value: '255',
@@ -85,12 +85,19 @@ it('opens and saves the largest configuration without a pause', () => {
     odd: '1',
   };
   const period = { start: '06:00:00', rules: Array(115).fill(rule) };
-  const document = { rules: [{ group: Array(100).fill(period) }] };
-  const text = JSON.stringify(document, null, 2);
-  expect(text.length).toBeGreaterThan(1_800_000);
-  const start = performance.now();
-  const store = filledStore('pro', text);
-  store.edit((draft) => draft.set('version', 2));
-  // A tenth of it is usual. The margin is for busy machines; work that grows by the square is far off.
-  expect(performance.now() - start).toBeLessThan(4000);
-}, 20_000);
+  const config = (periods: number) =>
+    JSON.stringify({ rules: [{ group: Array(periods).fill(period) }] }, null, 2);
+  const duration = (text: string) => {
+    const start = performance.now();
+    filledStore('pro', text).edit((draft) => draft.set('version', 2));
+    return performance.now() - start;
+  };
+  const small = config(10);
+  const large = config(100);
+  expect(large.length).toBeGreaterThan(1_800_000);
+  // The best of several runs, side by side: a busy machine slows both. Work that grows by the square
+  // would take a hundred times as long.
+  const runs = Array.from({ length: 4 }, () => [duration(small), duration(large)] as const);
+  const best = (size: 0 | 1) => Math.min(...runs.map((run) => run[size]));
+  expect(best(1) / best(0)).toBeLessThan(40);
+}, 60_000);
