@@ -8,6 +8,8 @@ interface Edition {
   /** A setting as the controller's file writes it. */
   entry(key: string, value: string): string;
   keys: RegExp;
+  /** One of the two collections of named configurations. */
+  copies: string;
 }
 
 const EDITIONS: Record<'standard' | 'pro', Edition> = {
@@ -17,6 +19,7 @@ const EDITIONS: Record<'standard' | 'pro', Edition> = {
     file: 'config/auto/1.properties',
     entry: (key, value) => `${key}=${value}^`,
     keys: /[^^]+(?==)/g,
+    copies: '企业模板',
   },
   pro: {
     route: 'auto-config2',
@@ -24,6 +27,7 @@ const EDITIONS: Record<'standard' | 'pro', Edition> = {
     file: 'config/auto/1.json',
     entry: (key, value) => `"${key.split('.').at(-1)}": "${value}"`,
     keys: /"\w+"(?=:)/g,
+    copies: '云端配置',
   },
 };
 
@@ -58,7 +62,7 @@ async function answer(page: Page, text: string, button = '确定'): Promise<void
 }
 
 for (const [name, edition] of Object.entries(EDITIONS)) {
-  const { series, file, entry, keys } = edition;
+  const { series, file, entry, keys, copies } = edition;
 
   test.describe(`the ${name} configuration`, () => {
     test('is read, changed and written back whole', async ({ page, simulator }) => {
@@ -139,10 +143,28 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       expect(simulator.readFile(series, other)).not.toContain('199');
     });
 
+    test('is changed from a screen of the device and submitted one step back', async ({
+      page,
+      simulator,
+    }) => {
+      await signedIn(page, edition);
+      await page.goto(`#/house-detail${query(edition)}`);
+      await expect(page.getByRole('heading', { name: /一号温室/ })).toBeVisible();
+      await page.goto(`#/${edition.route}/common-setup${query(edition)}`);
+      await page.getByRole('textbox', { name: '强降温开始温度' }).fill('33.5');
+      await page.getByRole('button', { name: '提交' }).click();
+      await expect(page.getByText('已经存入内存，请返回上一级提交')).toBeVisible();
+      await page.goBack();
+      await save(page);
+      await answer(page, '更新成功!');
+      expect(simulator.readFile(series, file)).toContain(entry('ascending_threshold', '335'));
+      expect(simulator.readFile(series, file)).toContain(entry('warn.1.value', '255'));
+    });
+
     test('is kept under a name, reset, and brought back', async ({ page, simulator }) => {
       await openHub(page, edition);
       await press(page, '云端模板配置');
-      await page.getByRole('button', { name: '保存云端配置' }).click();
+      await page.getByRole('button', { name: `保存${copies}` }).click();
       await page.getByRole('textbox', { name: '配置名称' }).fill('夏^季');
       await page.getByRole('button', { name: '确定' }).click();
       await expect(page.getByText('不能包含 ^')).toBeVisible();
@@ -162,9 +184,9 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await back(page);
 
       await press(page, '云端模板配置');
-      await page.getByRole('button', { name: '下载云端配置' }).click();
+      await page.getByRole('button', { name: `下载${copies}` }).click();
       await page.getByRole('radio', { name: '夏季' }).click();
-      const refused = simulator.intercept({ code: '046' }, { reply: 'S04601000009没有该' });
+      const refused = simulator.intercept({ message: /^04[68]/ }, { reply: 'S04601000009没有该' });
       await page.getByRole('button', { name: '查看' }).click();
       await answer(page, '没有该');
       refused();

@@ -139,7 +139,9 @@ export class AutoConfigPage implements OnDestroy {
     const name = TEMPLATE_ENTRIES[index ?? NaN];
     if (index === undefined || !name) return;
     if (index === FROM_CONTROLLER) return this.read(this.device!, { done: '已切换成本地配置' });
-    const queryParams = { ...this.query(), name, index, DName: this.device!.name };
+    // Parameters reach the next page as they are: a number would be none of the texts that it expects.
+    const place = { index: String(index), name, DName: this.device!.name };
+    const queryParams = { ...this.query(), ...place };
     await this.nav.navigateForward(`${this.route}/template-config`, { queryParams });
   }
 
@@ -221,7 +223,9 @@ export class AutoConfigPage implements OnDestroy {
         return;
       }
     }
-    if (this.asked) await this.nav.navigateForward(this.asked);
+    const page = this.asked;
+    this.asked = undefined;
+    if (page) await this.nav.navigateForward(page);
   }
 }
 

@@ -24,6 +24,7 @@ describe('a standard configuration', () => {
   it.each([
     ['a new one', '', 'size=8^version=2^#$'],
     ['one that has a version', 'version=3^', 'size=8^version=4^#$'],
+    ['one whose last value touches the end mark', 'size=8^version=3#$^', 'size=8^version=4^#$'],
     [
       'a period without rules',
       `${period}rule.1.group.1.rule.size=0^`,

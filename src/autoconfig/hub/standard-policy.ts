@@ -10,7 +10,8 @@ const RULE_BLOCKS = 8;
 
 export const standardPolicy: HubPolicy = {
   fileOf: (serial) => `config/auto/${serial}.properties`,
-  open: (reply) => reply,
+  // The end mark may follow the last value without a break.
+  open: (reply) => reply.replace(/#\$[\^\s]*$/, ''),
   seal: (text) => `${text}#$`,
   newConfig: '',
   forgetsBeforeReading: true,
