@@ -12,7 +12,7 @@ const MAIN_SCREEN = 'config/ui/main.json';
 /** These two are read by callers that take every "^" out of the reply, its lead included. */
 const WITHOUT_LEAD = /^config\/(h5ui\.xml|auto\/disable_\w+\.properties)$/;
 
-export function compress(text: string): string {
+function compress(text: string): string {
   return deflateSync(text).toString('base64');
 }
 

@@ -11,7 +11,7 @@ export interface World {
 }
 
 /** Has the names of a controller that cannot give its own. */
-export const SAMPLE_SERIES = '10000000';
+const SAMPLE_SERIES = '10000000';
 
 export function newWorld(frozen: boolean, now: Date): World {
   const sample = newController(SAMPLE_SERIES, 'standard', []);

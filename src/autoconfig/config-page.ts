@@ -11,7 +11,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import { DeviceQuery, deviceQueryParams, readDeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';

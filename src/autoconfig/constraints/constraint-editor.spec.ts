@@ -8,7 +8,7 @@ import { describe, expect, test } from 'vitest';
 import { EMPTY_SWITCH_CODE, withOrder } from '@core/outputs/device-switch-code';
 import { outputOf } from '@core/outputs/outputs';
 import { PositionCode } from '@core/outputs/position-code';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';

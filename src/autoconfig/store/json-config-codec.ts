@@ -3,7 +3,7 @@ import { JsonConfigReader } from './json-config-reader';
 import { knownDocument } from './json-config-writer';
 import { Json, JsonObject, isObject, mergeConfig } from './json-tree';
 
-export const MAX_TEXT_LENGTH = 2 * 1024 * 1024;
+const MAX_TEXT_LENGTH = 2 * 1024 * 1024;
 const MAX_DEPTH = 64;
 const MAX_NODES = 100_000;
 const MAX_NAME_LENGTH = 256;

@@ -12,7 +12,7 @@ import { RuleActionsComponent } from '../rule-actions.component';
 import { RuleListComponent } from '../rule-list.component';
 import { ConfigDraft, ConfigStore } from '../store/config-store';
 import { AlarmRule, EMPTY_RULE, blockFault, readRules, refusal, writeRule } from './alarm-rules';
-import { LEVEL_WORDS, SYMBOL_WORDS, TYPE_WORDS, auto_warning } from './warning.texts';
+import { LEVEL_WORDS, SYMBOL_WORDS, TYPE_WORDS, auto_warning } from './warning-config.texts';
 
 const NOTICE = '提示';
 const UNITS = ['℃', '%', 'lux'];

@@ -11,7 +11,7 @@ import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/pos
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import {
   DeviceQuery,
   deviceQueryParams,

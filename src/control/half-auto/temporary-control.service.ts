@@ -60,7 +60,7 @@ export interface TemporaryControl {
   settings: TemporarySettings;
 }
 
-export function readTemporaryControl(body: string): TemporaryControl {
+function readTemporaryControl(body: string): TemporaryControl {
   const { values, rest } = unpackFields(body, {
     messageCode: F.messageCode,
     ...first,

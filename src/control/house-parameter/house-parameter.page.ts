@@ -7,7 +7,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, outputOf } from '@core/outputs/outputs';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import { deviceQueryParams, readDeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';

@@ -54,9 +54,9 @@ const ground = {
 
 export type ZoneStatusRecord = ReplyValues<typeof zone>;
 
-export type HouseStatus = ReturnType<typeof readHouseStatus>;
+type HouseStatus = ReturnType<typeof readHouseStatus>;
 
-export function readHouseStatus(body: string) {
+function readHouseStatus(body: string) {
   const head = unpackFields(body, { messageCode: F.messageCode, size: F.size });
   const size = Number(head.values.size) || 0;
   let rest = head.rest;

@@ -14,7 +14,7 @@ import {
 } from '@core/outputs/relays';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import {
   DeviceQuery,
   deviceQueryParams,

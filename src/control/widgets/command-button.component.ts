@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '@core/i18n/language';
-import { controlTexts } from '../control-texts';
+import { controlTexts } from '../control.texts';
 
 /** A large button that sends a command. While one is under way it shows so and takes no further tap. */
 @Component({

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '@core/i18n/language';
-import { controlTexts } from '../control-texts';
+import { controlTexts } from '../control.texts';
 
 /** How far a page is with reading the device whose state it shows and changes. */
 export type Reading = 'under way' | 'done' | { failure: string };

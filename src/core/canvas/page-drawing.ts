@@ -85,7 +85,7 @@ export function pickRow<T>(
   return row && toNumber(keyOf(row)) === value ? row : rows[Math.max(0, next - 1)];
 }
 
-export function labelText(text: string, names: Readonly<Record<string, string>>): string {
+function labelText(text: string, names: Readonly<Record<string, string>>): string {
   return text.startsWith('@') ? (names[text.slice(1)] ?? '') : text;
 }
 
@@ -103,7 +103,7 @@ export function valueText(element: CanvasElement, value: Scalar | undefined): st
 }
 
 /** The picture that an element shows now, if any. */
-export function pictureOf(element: CanvasElement, values: MemoryValues): string | undefined {
+function pictureOf(element: CanvasElement, values: MemoryValues): string | undefined {
   if (String(element.type) === ELEMENT.picture) return element.picName;
   const value = values.get(memoryKey(element));
   return value === undefined
@@ -153,7 +153,7 @@ function barShapes(element: CanvasElement, scale: number, value: Scalar = ''): S
 }
 
 /** Screens are designed by this estimate of a text's width, so no font is measured. */
-export function textUnits(text: string): number {
+function textUnits(text: string): number {
   let units = 0;
   for (let i = 0; i < text.length; i++) units += text.charCodeAt(i) < 256 ? 1 : 2;
   return units;

@@ -5,7 +5,7 @@ export type Point = readonly [x: number, y: number];
 const LEG_MS = 600;
 
 /** Each leg of the way is a move that is slow at both ends; at its end the arrow turns. */
-export function flowKeyframes(way: readonly Point[]): Keyframe[] {
+function flowKeyframes(way: readonly Point[]): Keyframe[] {
   const legs = way.length - 1;
   return way.slice(1).flatMap(([x, y], i) => {
     const [fromX, fromY] = way[i]!;

@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { textsOf } from '../i18n/language';
 import { FlowArrowDirective, Point } from './flow-arrow.directive';
-import { machineTexts } from './machine-texts';
+import { machineTexts } from './machine.texts';
 import { FlowName, MachineStatus, machineView, tankPercent } from './machine-view';
 
 /** The pipes, in the drawing's units, each from its source to where its water goes. */

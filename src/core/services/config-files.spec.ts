@@ -10,7 +10,7 @@ import { ProgressOverlay } from '../ui/progress-overlay';
 import { CloudConfigService } from './config-copies';
 import { ConfigFileQueryService, ConfigFileUpdateService } from './config-files';
 import { ConfigUploadService } from './config-upload';
-import { NameConfigService } from './name-config.service';
+import { NameConfigService } from './name-config';
 
 const S = '10000001';
 const MAIN = 'config/ui/main.json';

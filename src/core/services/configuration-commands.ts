@@ -18,7 +18,7 @@ export interface WaterJob {
 /** The day's job, or the days (`yyyyMMdd`) on which the valve has one. */
 export type WaterJobReply = { job: WaterJob } | { days: string[] };
 
-export function readWaterJob(reply: string): WaterJobReply {
+function readWaterJob(reply: string): WaterJobReply {
   const [first = '', second = '', third = ''] = reply.split('^');
   const start = third.split('.start=')[1];
   if (start) {
@@ -164,7 +164,7 @@ export interface IrAcStatus {
   fault: string;
 }
 
-export function readIrAcStatus(body: string): IrAcStatus[] {
+function readIrAcStatus(body: string): IrAcStatus[] {
   return body
     .split('#')
     .slice(2)

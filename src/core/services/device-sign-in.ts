@@ -27,7 +27,7 @@ const reply = {
   unused: FieldCatalog.onebyte0,
 };
 
-export function readSignInReply(body: string): SignInReply {
+function readSignInReply(body: string): SignInReply {
   const { values, rest } = unpackFields(body, reply);
   const machine = rest && unpackFields(rest, { type: FieldCatalog.lllldata }).values.type;
   return {

@@ -41,7 +41,7 @@ export class MemoryQueryService {
   }
 }
 
-export function readMemoryValues(text: string): Map<string, string> {
+function readMemoryValues(text: string): Map<string, string> {
   const values = new Map<string, string>();
   for (const item of text.split('#')) {
     const [name, value, ...more] = item.split('=');

@@ -15,7 +15,7 @@ export interface Valve {
 const valveFields = { board: F.ldata, index: F.ldata, state: F.onebyte0 };
 
 /** Reads the valves of a reply with the names that the machine gave them. */
-export function readValves(body: string, names: Readonly<Record<string, string>>): Valve[] {
+function readValves(body: string, names: Readonly<Record<string, string>>): Valve[] {
   const { values, rest } = unpackFields(body, {
     messageCode: F.messageCode,
     responseCode: F.responseCode,

@@ -1,4 +1,4 @@
-import { ControllerNames, readNameReply } from './name-config.service';
+import { ControllerNames, readNameReply } from './name-config';
 
 /** The device of the local network goes by no series of its own. */
 const LOCAL_DEVICE = '10000000';

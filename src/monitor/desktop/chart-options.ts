@@ -33,7 +33,7 @@ interface Scale {
   bands: readonly Band[];
 }
 
-export const GAUGES = {
+const GAUGES = {
   temperature: { title: '温度', unit: '℃', max: 50, bands: LOW_NORMAL_HIGH },
   humidity: { title: '湿度', unit: '%', max: 100, bands: LOW_NORMAL_HIGH },
   lux: { title: '光照', unit: 'KLUX', max: 100, bands: LIGHT_BANDS },

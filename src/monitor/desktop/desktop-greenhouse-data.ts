@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { Latest, Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { NameConfigService, readNameReply } from '@core/services/name-config.service';
+import { NameConfigService, readNameReply } from '@core/services/name-config';
 import {
   DailyHistoryQueryService,
   HistoryRecord,

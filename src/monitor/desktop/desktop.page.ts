@@ -9,7 +9,7 @@ import { MachineComponent } from '@core/machine-diagram/machine.component';
 import { parseNumber } from '@core/numbers';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import {
   DailyHistoryQueryService,
   HouseMemoriesQueryService,
@@ -22,7 +22,7 @@ import { FrameComponent } from '@core/ui/frame.component';
 import { DayFieldComponent } from './day-field.component';
 import { DashboardSites } from './dashboard-sites';
 import { DesktopGreenhouseData } from './desktop-greenhouse-data';
-import { desktopTexts } from './desktop-texts';
+import { desktopTexts } from './desktop.texts';
 import { FertigationPanelComponent } from './fertigation-panel.component';
 import { GaugeName, gaugeOption, lineOption } from './chart-options';
 import { QUANTITIES, recordLabel } from './history';

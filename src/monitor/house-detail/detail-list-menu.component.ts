@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
 import { textsOf } from '@core/i18n/language';
-import { detail_menu } from './texts';
+import { detail_menu } from './house-detail.texts';
 import { MenuRow } from './zone-actions';
 import { MenuEntry } from './zone-menu';
 

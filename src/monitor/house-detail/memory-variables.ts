@@ -50,12 +50,12 @@ export function zoneVariables(detail: ZoneDetail, before: MemoryValues = new Map
 }
 
 /** kPa, from °C and % */
-export function vapourPressureDeficit(temperature: number, humidity: number): number {
+function vapourPressureDeficit(temperature: number, humidity: number): number {
   const saturated = 0.61078 * Math.exp((17.27 * temperature) / (temperature + 237.3));
   return saturated - (humidity * saturated) / 100;
 }
 
 /** hPa, from °C and % */
-export function vapourPressure(temperature: number, humidity: number): number {
+function vapourPressure(temperature: number, humidity: number): number {
   return (humidity / 100) * 6.112 * 10 ** ((7.5 * temperature) / (237.3 + temperature));
 }

@@ -10,7 +10,7 @@ import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { isProEdition, isProForScreens } from './edition';
-import { detail_menu, device_detail } from './texts';
+import { detail_menu, device_detail } from './house-detail.texts';
 import { zoneCache } from './zone-cache';
 import { MenuEntry } from './zone-menu';
 

@@ -12,7 +12,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { zoneVariables } from './memory-variables';
 import { PageTrace } from './page-trace';
-import { device_detail } from './texts';
+import { device_detail } from './house-detail.texts';
 import { isZoneText, zoneCache } from './zone-cache';
 
 const EVERY_MS = 15_000;

@@ -8,11 +8,11 @@ import {
   NameConfigService,
   NameFile,
   readNameFile,
-} from '@core/services/name-config.service';
+} from '@core/services/name-config';
 import { DeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { device_detail, variable_labels } from './texts';
+import { device_detail, variable_labels } from './house-detail.texts';
 
 const NAME_FILE = 'config/nameconfig.properties';
 

@@ -15,7 +15,7 @@ import { pictureHome } from '@core/transport/picture-home';
 import { ServerMode, serverMode } from '@core/transport/server-mode';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageTrace } from './page-trace';
-import { device_detail } from './texts';
+import { device_detail } from './house-detail.texts';
 
 const APP_PICTURES = 'assets/10000000';
 

@@ -13,7 +13,7 @@ import { map } from 'rxjs';
 import { textsOf } from '@core/i18n/language';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { readDeviceQuery } from '@core/session/device-query';
 import { isGreenhouse } from '@core/session/site-list';

@@ -4,7 +4,7 @@ import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
 import { nameCache } from '@core/services/name-cache';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { DeviceQuery } from '@core/session/device-query';

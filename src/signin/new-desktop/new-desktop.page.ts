@@ -7,7 +7,7 @@ import { fromScaled, parseNumber } from '@core/numbers';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { FertilizerLoginService } from '@core/services/device-sign-in';
-import { NameConfigService, readNameReply } from '@core/services/name-config.service';
+import { NameConfigService, readNameReply } from '@core/services/name-config';
 import { HouseMemoriesQueryService, ZoneSummary } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { selectedDevice } from '@core/session/device-query';

@@ -2,7 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { Polling } from '@core/polling';
 import { FertilizerLoginService } from '@core/services/device-sign-in';
 import { nameCache } from '@core/services/name-cache';
-import { NameConfigService } from '@core/services/name-config.service';
+import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { SiteRecord, isFertilizer, isGreenhouse } from '@core/session/site-list';
 import { SiteAnswer } from './tiles';
