@@ -12,8 +12,6 @@ import { FlatConfig } from './flat-config';
 export class StandardConfigStore extends ConfigStore {
   readonly edition = 'standard';
 
-  private readonly storage = this.session.dev_config;
-
   identityOf({ series, serial }: { series: string; serial: string }): string {
     return [series, serial].map(encodeURIComponent).join(':');
   }
@@ -33,23 +31,22 @@ export class StandardConfigStore extends ConfigStore {
   }
 
   protected recall(identity: string): string | undefined {
-    const stored = sessionStorage.getItem(this.storage.mykey) ?? undefined;
+    const stored = sessionStorage.getItem(KEY) ?? undefined;
     if (!stored?.startsWith(MARK)) return stored;
     const mark = markOf(identity);
     return stored.startsWith(mark) ? stored.slice(mark.length) : undefined;
   }
 
   protected keep(identity: string, text: string): void {
-    storeInSession(this.storage.mykey, markOf(identity) + text);
-    this.storage.setData(text);
+    storeInSession(KEY, markOf(identity) + text);
   }
 
   protected drop(): void {
-    sessionStorage.removeItem(this.storage.mykey);
-    this.storage.resetAll();
+    sessionStorage.removeItem(KEY);
   }
 }
 
+const KEY = 'dev_config';
 const MARK = '#device ';
 const markOf = (identity: string) => `${MARK}${identity}^`;
 

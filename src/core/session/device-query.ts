@@ -15,8 +15,8 @@ export interface DeviceQuery {
   local: boolean;
 }
 
-export function readDeviceQuery(params: ParamMap): DeviceQuery {
-  const text = (key: string) => params.get(key) ?? '';
+function readTexts(textOf: (key: string) => string | null): Omit<DeviceQuery, 'local'> {
+  const text = (key: string) => textOf(key) ?? '';
   return {
     address: text('address'),
     series: text('series'),
@@ -24,8 +24,11 @@ export function readDeviceQuery(params: ParamMap): DeviceQuery {
     serial: text('serial'),
     name: text('name'),
     type: text('type'),
-    local: text('local') === '1',
   };
+}
+
+export function readDeviceQuery(params: ParamMap): DeviceQuery {
+  return { ...readTexts((key) => params.get(key)), local: params.get('local') === '1' };
 }
 
 /** The query parameters that open another page for the same device. */
@@ -38,21 +41,9 @@ export function deviceQueryParams({ local, ...device }: DeviceQuery): Params {
  * it: a page that sends by it writes it right before each send.
  */
 export const selectedDevice = {
-  read(): Pick<DeviceQuery, 'address' | 'series' | 'serial' | 'name' | 'usercode' | 'type'> {
-    const text = (key: string) => localStorage.getItem(`dev_${key}`) ?? '';
-    return {
-      address: text('address'),
-      series: text('series'),
-      serial: text('serial'),
-      name: text('name'),
-      usercode: text('usercode'),
-      type: text('type'),
-    };
-  },
-  write(device: DeviceQuery): void {
-    for (const key of ['address', 'series', 'serial', 'name', 'usercode', 'type'] as const) {
-      localStorage.setItem(`dev_${key}`, device[key]);
-    }
-    localStorage.setItem('dev_user', device.usercode);
+  read: () => readTexts((key) => localStorage.getItem(`dev_${key}`)),
+  write({ address, series, usercode, serial, name, type }: DeviceQuery): void {
+    const texts = { address, series, usercode, serial, name, type, user: usercode };
+    for (const [key, text] of Object.entries(texts)) localStorage.setItem(`dev_${key}`, text);
   },
 };

@@ -1,21 +1,13 @@
 import { Injectable, signal } from '@angular/core';
 import { DeviceQuery } from './device-query';
-import { PropertyStore } from './property-store';
 import { StoredBySeries, isTextList, isTextRecord } from './stored-by-series';
 import { VISITOR, userTypeOf } from './user-types';
 
 /** The device that the user works on, as text fields mirrored in session storage. */
-export interface DeviceSession {
+export interface DeviceSession extends Omit<DeviceQuery, 'local'> {
+  /** The last state of its zone that a page has shown. */
   data: string;
-  address: string;
-  series: string;
-  usercode: string;
-  serial: string;
-  name: string;
-  type: string;
 }
-
-const DEVICE_FIELDS = ['data', 'address', 'series', 'usercode', 'serial', 'name', 'type'] as const;
 
 const NO_DEVICE: DeviceSession = {
   data: '',
@@ -33,9 +25,6 @@ export class HouseSession {
   /** The signed-in user. The password is held in memory only. */
   basesession = { usercode: '', password: '' };
 
-  /** The standard edition's configuration being edited. */
-  readonly dev_config = new PropertyStore('dev_config');
-
   /** The controller's runtime state, read again by each load. */
   readonly runtimeProperties = signal<ReadonlyMap<string, string>>(new Map());
 
@@ -49,9 +38,9 @@ export class HouseSession {
     return this.device();
   }
 
-  setDevseSsion(device: Partial<DeviceQuery> & { data?: string }): void {
+  setDevseSsion(device: Partial<DeviceSession>): void {
     const held = { ...NO_DEVICE };
-    for (const field of DEVICE_FIELDS) {
+    for (const field of Object.keys(held) as (keyof DeviceSession)[]) {
       held[field] = device[field] ?? '';
       sessionStorage.setItem(field, held[field]);
     }

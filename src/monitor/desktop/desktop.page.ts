@@ -16,6 +16,7 @@ import {
   MemDetailQueryService,
   SerialDetailQueryService,
 } from '@core/services/zone-queries';
+import { selectedDevice } from '@core/session/device-query';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { FrameComponent } from '@core/ui/frame.component';
@@ -169,7 +170,7 @@ export class DesktopPage {
     this.openReport('month-report');
   }
 
-  /** The reports take their zone from these keys. */
+  /** The reports take their zone from the selected device. */
   private openReport(report: string): void {
     const site = this.greenhouse.site();
     const chosen = this.greenhouse.chosen();
@@ -177,11 +178,8 @@ export class DesktopPage {
       void this.message.toast(NO_ZONE);
       return;
     }
-    localStorage.setItem('dev_address', site.address);
-    localStorage.setItem('dev_series', chosen.series);
-    localStorage.setItem('dev_user', site.user);
-    localStorage.setItem('dev_serial', chosen.serial);
-    localStorage.setItem('dev_name', site.name);
+    const { address, user: usercode, name, type } = site;
+    selectedDevice.write({ ...chosen, address, usercode, name, type, local: false });
     this.open(`house-report-menu/${report}`);
   }
 
