@@ -84,6 +84,15 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     expect(store.text()).toBe(preview);
   });
 
+  it('is no news to a page that opens the same device again', () => {
+    const store = withAlarms();
+    let readings = 0;
+    const count = computed(() => [store.count('warn.'), ++readings]);
+    count();
+    store.activate(ZONE_1);
+    expect(count()).toEqual([12, 1]);
+  });
+
   it('tells item 1 from item 12', () => {
     const store = withAlarms();
     store.edit((draft) => draft.removeBlock('warn.1.'));

@@ -66,20 +66,12 @@ export abstract class ConfigStore implements ConfigReader {
    */
   activate(device: DeviceQuery): void {
     this.session.setDevseSsion(device);
-    const before = this.held();
-    this.held.set(undefined);
-    const identity = this.identityOf(device);
-    const stored = this.recall(identity);
-    if (stored === undefined) return;
-    if (before?.identity === identity && before.stored === stored) {
-      this.held.set(before);
-      return;
-    }
+    let held: Held | undefined;
     try {
-      this.held.set({ identity, stored, config: this.parse(stored) });
-    } catch (fault) {
-      this.drop(identity);
-      throw fault;
+      held = this.heldFor(this.identityOf(device));
+    } finally {
+      // Once, so that what pages have made of an unchanged configuration stays.
+      this.held.set(held);
     }
   }
 
@@ -141,6 +133,19 @@ export abstract class ConfigStore implements ConfigReader {
     const identity = this.identityOf(this.session.getDevseSsion());
     const states = this.pageStates.get(identity) ?? new Map<string, unknown>();
     this.pageStates.set(identity, states.set(name, structuredClone(value)));
+  }
+
+  private heldFor(identity: string): Held | undefined {
+    const before = this.held();
+    const stored = this.recall(identity);
+    if (stored === undefined) return undefined;
+    if (before?.identity === identity && before.stored === stored) return before;
+    try {
+      return { identity, stored, config: this.parse(stored) };
+    } catch (fault) {
+      this.drop(identity);
+      throw fault;
+    }
   }
 
   private current(): Held {
