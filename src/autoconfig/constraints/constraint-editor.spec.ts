@@ -25,12 +25,16 @@ function open(edition: Edition, keys: Record<string, string | number> = {}) {
   const store = filledStore(edition, '');
   store.edit((draft) => Object.entries(keys).forEach(([key, value]) => draft.set(key, value)));
   const said: string[] = [];
+  const query = convertToParamMap(ZONE_1);
   const note = (...texts: string[]) => said.push(texts.at(-1)!);
   const injector = Injector.create({
     providers: [
       { provide: ConfigStore, useValue: store },
       { provide: HouseSession, useFactory: () => new HouseSession() },
-      { provide: ActivatedRoute, useValue: { queryParamMap: of(convertToParamMap(ZONE_1)) } },
+      {
+        provide: ActivatedRoute,
+        useValue: { snapshot: { queryParamMap: query }, queryParamMap: of(query) },
+      },
       { provide: NavController, useValue: {} },
       { provide: NameConfigService, useValue: { AndLoadNameConfig: async () => undefined } },
       {

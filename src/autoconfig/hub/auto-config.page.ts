@@ -12,7 +12,7 @@ import { ConfigFileQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { DeviceQuery, deviceQueryParams, readDeviceQuery } from '@core/session/device-query';
-import { TransportService, leaveForSignIn } from '@core/transport/transport.service';
+import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -214,15 +214,7 @@ export class AutoConfigPage implements OnDestroy {
 
   /** A greenhouse controller forgets its users after a while. */
   private async checkSignIn({ series }: DeviceQuery): Promise<void> {
-    if (!this.auth.checkDeviceAuth(series)) {
-      const isCurrent = this.signIns.next();
-      try {
-        await this.auth.loginDevice(series, '0');
-      } catch {
-        if (isCurrent()) leaveForSignIn('签到错误\n设备用户检测错误，请重新登陆!');
-        return;
-      }
-    }
+    if (!(await this.auth.signInOrLeave(series, '0', this.signIns.next()))) return;
     const page = this.asked;
     this.asked = undefined;
     if (page) await this.nav.navigateForward(page);

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Text, currentLanguage, textsOf } from '@core/i18n/language';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -125,11 +125,7 @@ export class WarningConfigPage {
   }
 
   private edit(failed: string, done: string, change: (draft: ConfigDraft) => void): void {
-    try {
-      this.store.edit(change);
-    } catch (failure) {
-      return void this.message.mention(failed, failureText(failure));
-    }
+    if (!this.page.save(change, failed)) return;
     this.selected.set(undefined);
     this.form.set(EMPTY_RULE);
     void this.message.mention(NOTICE, done);

@@ -1,36 +1,22 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonButton } from '@ionic/angular/ion-button';
-import { NavController } from '@ionic/angular/nav-controller';
+import { IonContent } from '@ionic/angular/ion-content';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, outputOf } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
-import { Latest } from '@core/polling';
-import { ConfigFileQueryService } from '@core/services/config-files';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { NameConfigService } from '@core/services/name-config';
-import {
-  DeviceQuery,
-  deviceQueryParams,
-  readDeviceQuery,
-  selectedDevice,
-} from '@core/session/device-query';
+import { DeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
-import { TransportService, leaveForSignIn } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
-import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { CommandButtonComponent } from '../widgets/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { Reading } from '../reading';
+import { CommandButtonComponent } from '../widgets/command-button.component';
 import { OutputSwitchComponent } from '../widgets/output-switch.component';
-import {
-  Reading,
-  ReadingNoticeComponent,
-  mayStartOrStop,
-} from '../widgets/reading-notice.component';
+import { ReadingNoticeComponent } from '../widgets/reading-notice.component';
 import { halfAuto } from './half-auto.texts';
 import { CURTAIN_ROWS, SWITCH_ROWS } from './rows';
 import {
@@ -58,22 +44,15 @@ import { TemporaryControl, TemporaryControlService } from './temporary-control.s
     OutputSwitchComponent,
     ReadingNoticeComponent,
   ],
-  providers: [
-    TransportService,
-    TemporaryControlService,
-    DeviceAuthService,
-    ConfigFileQueryService,
-    NameConfigService,
-  ],
+  providers: [DEVICE_PAGE, DeviceAuthService, TemporaryControlService],
   templateUrl: './half-auto.page.html',
   styleUrls: ['../../core/ui/cards.scss', './half-auto.page.scss'],
 })
 export class HalfAutoPage {
-  private readonly nav = inject(NavController);
+  protected readonly page = inject(DevicePage);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly auth = inject(DeviceAuthService);
-  private readonly names = inject(NameConfigService);
   private readonly control = inject(TemporaryControlService);
 
   protected readonly uis = textsOf(halfAuto);
@@ -94,12 +73,9 @@ export class HalfAutoPage {
     { entry: 'breakSeconds', label: this.uis.Cycle_interval },
   ];
 
-  protected readonly zone = signal(readDeviceQuery(inject(ActivatedRoute).snapshot.queryParamMap));
-  private isShown = false;
-  private readonly latestReading = new Latest();
-
-  protected readonly reading = signal<Reading>('under way');
-  protected readonly draft = signal<Draft>(EMPTY_DRAFT);
+  protected readonly zone = this.page.device;
+  protected readonly reading = new Reading();
+  protected readonly draft = this.page.perDevice<Draft>(() => EMPTY_DRAFT);
   protected readonly running = signal(false);
   /** The settings that the controller has. */
   private readonly confirmed = signal<Draft>(EMPTY_DRAFT);
@@ -107,20 +83,21 @@ export class HalfAutoPage {
   protected readonly hasEdits = computed(
     () => this.running() && JSON.stringify(this.draft()) !== JSON.stringify(this.confirmed()),
   );
-  protected readonly underWay = signal<'start or end' | 'update' | undefined>(undefined);
+  protected readonly underWay = this.page.perDevice<'start or end' | 'update' | undefined>(
+    () => undefined,
+  );
 
-  protected readonly isLocked = computed(() => this.reading() !== 'done' || !!this.underWay());
-  protected readonly mayStartOrEnd = computed(() => mayStartOrStop(this.reading(), this.running()));
+  protected readonly isLocked = computed(
+    () => this.reading.state() !== 'done' || !!this.underWay(),
+  );
+  protected readonly mayStartOrEnd = computed(() => this.reading.allowsStartOrStop(this.running()));
 
   constructor() {
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((query) => {
-        this.zone.set(readDeviceQuery(query));
-        this.draft.set(EMPTY_DRAFT);
-        this.underWay.set(undefined);
-        if (this.isShown) this.open();
-      });
+    this.page.whenOpened(() => {
+      this.page.loadNames();
+      void this.auth.signInOrLeave(this.zone().series, '0');
+      void this.read();
+    });
   }
 
   protected nameOf(field: OutputField): string {
@@ -155,7 +132,7 @@ export class HalfAutoPage {
   }
 
   protected async AddControlButton_clickHandler(): Promise<void> {
-    if (this.underWay() || this.refusesVisitor()) return;
+    if (this.underWay() || this.page.refusesVisitor(this.uis.info5)) return;
     if (!this.running()) return this.startControl('start or end');
     const isEnded = await this.send('start or end', (zone) => this.control.endControl(zone), [
       this.uis.info8,
@@ -165,7 +142,7 @@ export class HalfAutoPage {
   }
 
   protected async button_update_clickHandler(): Promise<void> {
-    if (!this.refusesVisitor()) await this.startControl('update');
+    if (!this.page.refusesVisitor(this.uis.info5)) await this.startControl('update');
   }
 
   private async startControl(what: 'start or end' | 'update'): Promise<void> {
@@ -209,53 +186,17 @@ export class HalfAutoPage {
     return false;
   }
 
-  protected onBack(): void {
-    const queryParams = deviceQueryParams(this.zone());
-    void this.nav.navigateBack('/house-detail', { queryParams });
-  }
-
-  protected other_switcher_clickHandler(): void {
-    const queryParams = deviceQueryParams(this.zone());
-    void this.nav.navigateForward('/manual-command', { queryParams });
-  }
-
-  protected open(): void {
-    const zone = this.zone();
-    this.session.setDevseSsion(zone);
-    selectedDevice.write(zone);
-    this.names.AndLoadNameConfig().catch(() => undefined);
-    void this.signIn(zone);
-    void this.read(zone);
-  }
-
-  private async signIn({ series }: DeviceQuery): Promise<void> {
-    if (this.auth.checkDeviceAuth(series)) return;
-    await this.auth
-      .loginDevice(series, '0')
-      .catch(() => leaveForSignIn('签到错误\n设备用户检测错误，请重新登陆!'));
-  }
-
-  private async read(zone: DeviceQuery): Promise<void> {
-    const isCurrent = this.latestReading.next();
-    this.reading.set('under way');
-    try {
-      const { responseCode, running, settings } = await this.control.query(zone);
-      if (!isCurrent()) return;
-      if (responseCode === '04') throw this.uis.noData;
-      if (responseCode !== '00') throw `code=${responseCode}`;
-      this.running.set(running);
-      this.draft.update((draft) => draftFrom(settings, draft));
-      this.confirmed.set(this.draft());
-      this.reading.set('done');
-    } catch (failure) {
-      if (isCurrent()) this.reading.set({ failure: failureText(failure) });
-    }
-  }
-
-  private refusesVisitor(): boolean {
-    const isVisitor = this.session.isVisitor(this.zone().series);
-    if (isVisitor) void this.message.mention(this.uis.info5, '');
-    return isVisitor;
+  private async read(): Promise<void> {
+    await this.reading.read(
+      () => this.control.query(this.zone()),
+      ({ responseCode, running, settings }) => {
+        if (responseCode === '04') throw this.uis.noData;
+        if (responseCode !== '00') throw `code=${responseCode}`;
+        this.running.set(running);
+        this.draft.update((draft) => draftFrom(settings, draft));
+        this.confirmed.set(this.draft());
+      },
+    );
   }
 
   private labelOf(entry: Entry): string {
@@ -269,12 +210,11 @@ export class HalfAutoPage {
   }
 
   ionViewWillEnter(): void {
-    this.isShown = true;
-    this.open();
+    this.page.enter();
   }
 
   ionViewWillLeave(): void {
-    this.isShown = false;
-    this.latestReading.cancel();
+    this.page.leave();
+    this.reading.cancel();
   }
 }

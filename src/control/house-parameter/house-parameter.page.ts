@@ -1,37 +1,18 @@
 import { Component, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { nameAt } from '@core/outputs/names';
-import { Curtain, CurtainField, outputOf } from '@core/outputs/outputs';
-import { ConfigFileQueryService } from '@core/services/config-files';
-import { NameConfigService } from '@core/services/name-config';
-import { deviceQueryParams, readDeviceQuery } from '@core/session/device-query';
+import { CURTAINS, Curtain } from '@core/outputs/outputs';
 import { HouseSession } from '@core/session/house-session';
-import { TransportService } from '@core/transport/transport.service';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-
-const ORDER: readonly CurtainField[] = [
-  'outnet',
-  'innet',
-  'keepwarm',
-  'side',
-  'sky',
-  'keepwarm2',
-  'ext1',
-  'ext2',
-  'spare1',
-  'spare2',
-  'spare3',
-];
 
 /** Lists the curtain motors of a zone under the controller's own names. */
 @Component({
   selector: 'app-house-parameter',
   imports: [IonContent, IonButton, PageHeaderComponent],
-  providers: [TransportService, ConfigFileQueryService, NameConfigService],
+  providers: [DEVICE_PAGE],
   template: `
     <app-page-header heading=" 温室参数" (back)="nav.back()" />
     <ion-content>
@@ -72,20 +53,13 @@ const ORDER: readonly CurtainField[] = [
 })
 export class HouseParameterPage {
   protected readonly nav = inject(NavController);
+  private readonly page = inject(DevicePage);
   private readonly session = inject(HouseSession);
-  private readonly names = inject(NameConfigService);
 
-  protected readonly motors = ORDER.map((field): Curtain => outputOf(field));
-  private zone = readDeviceQuery(inject(ActivatedRoute).snapshot.queryParamMap);
+  protected readonly motors = CURTAINS;
 
   constructor() {
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((query) => {
-        this.zone = readDeviceQuery(query);
-        this.session.setDevseSsion(this.zone);
-        this.names.AndLoadNameConfig().catch(() => undefined);
-      });
+    this.page.whenOpened(() => this.page.loadNames());
   }
 
   protected nameOf({ nameIndex }: Curtain): string {
@@ -93,11 +67,10 @@ export class HouseParameterPage {
   }
 
   protected onSetup(motor: Curtain): void {
-    const queryParams = deviceQueryParams({
-      ...this.zone,
-      name: this.nameOf(motor),
-      type: motor.motor,
-    });
-    void this.nav.navigateForward('/set-net', { queryParams });
+    this.page.forward('/set-net', { name: this.nameOf(motor), type: motor.motor });
+  }
+
+  ionViewWillEnter(): void {
+    this.page.enter();
   }
 }

@@ -1,8 +1,6 @@
-import { Component, OnDestroy, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { Component, OnDestroy, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
 import {
@@ -12,26 +10,14 @@ import {
   readSwitchStates,
   withRelay,
 } from '@core/outputs/relays';
-import { Latest } from '@core/polling';
-import { ConfigFileQueryService } from '@core/services/config-files';
-import { NameConfigService } from '@core/services/name-config';
-import {
-  DeviceQuery,
-  deviceQueryParams,
-  readDeviceQuery,
-  selectedDevice,
-} from '@core/session/device-query';
+import { DeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
-import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { Reading } from '../reading';
 import { CommandButtonComponent } from '../widgets/command-button.component';
 import { OutputSwitchComponent } from '../widgets/output-switch.component';
-import {
-  Reading,
-  ReadingNoticeComponent,
-  mayStartOrStop,
-} from '../widgets/reading-notice.component';
+import { ReadingNoticeComponent } from '../widgets/reading-notice.component';
 import { EveningRepeat } from './evening-repeat';
 import { HouseStatusQueryService, ZoneStatusRecord } from './house-status-query.service';
 import { ManualCommandService, ManualControl } from './manual-command.service';
@@ -49,59 +35,40 @@ import { zoneReadings } from './zone-readings';
     OutputSwitchComponent,
     ReadingNoticeComponent,
   ],
-  providers: [
-    TransportService,
-    HouseStatusQueryService,
-    ManualCommandService,
-    ConfigFileQueryService,
-    NameConfigService,
-  ],
+  providers: [DEVICE_PAGE, HouseStatusQueryService, ManualCommandService],
   templateUrl: './manual-command.page.html',
   styleUrls: ['../../core/ui/cards.scss', './manual-command.page.scss'],
 })
 export class ManualCommandPage implements OnDestroy {
-  private readonly nav = inject(NavController);
+  protected readonly page = inject(DevicePage);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
-  private readonly names = inject(NameConfigService);
   private readonly status = inject(HouseStatusQueryService);
   private readonly command = inject(ManualCommandService);
 
   protected readonly uis = textsOf(manualCommand);
   protected readonly rows = RELAY_ROWS;
 
-  private zone = readDeviceQuery(inject(ActivatedRoute).snapshot.queryParamMap);
-  private isShown = false;
-  private readonly latestReading = new Latest();
   private readonly repeat = new EveningRepeat();
 
-  protected readonly reading = signal<Reading>('under way');
-  protected readonly record = signal<ZoneStatusRecord | undefined>(undefined);
-  protected readonly running = signal(false);
+  protected readonly reading = new Reading();
+  protected readonly record = this.page.perDevice<ZoneStatusRecord | undefined>(() => undefined);
+  protected readonly running = this.page.perDevice(() => false);
   /** As the controller has them; while manual control is stopped, as they shall be when it starts. */
-  private readonly relays = signal<RelayStates>(ALL_RELAYS_OFF);
+  private readonly relays = this.page.perDevice<RelayStates>(() => ALL_RELAYS_OFF);
   /** What the command under way switches. */
-  protected readonly underWay = signal<Relay | 'zone' | undefined>(undefined);
+  protected readonly underWay = this.page.perDevice<Relay | 'zone' | undefined>(() => undefined);
 
   protected readonly readings = computed(() => zoneReadings(this.record(), this.uis));
   protected readonly mayStartOrStop = computed(() =>
-    mayStartOrStop(this.reading(), this.running()),
+    this.reading.allowsStartOrStop(this.running()),
   );
   protected readonly shown = computed(() =>
     withoutWatering(this.relays(), this.session.getSwichName()),
   );
 
   constructor() {
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((query) => {
-        this.zone = readDeviceQuery(query);
-        this.record.set(undefined);
-        this.running.set(false);
-        this.relays.set(ALL_RELAYS_OFF);
-        this.underWay.set(undefined);
-        if (this.isShown) void this.open();
-      });
+    this.page.whenOpened(() => void this.open());
   }
 
   protected nameOf(relay: Relay): string {
@@ -113,53 +80,41 @@ export class ManualCommandPage implements OnDestroy {
   }
 
   protected isLocked(relay: Relay): boolean {
-    return this.reading() !== 'done' || isWateringRelay(relay, this.session.getSwichName());
+    return this.reading.state() !== 'done' || isWateringRelay(relay, this.session.getSwichName());
   }
 
   protected async button1_clickHandler(): Promise<void> {
-    if (this.refusesVisitor()) return;
+    if (this.page.refusesVisitor(this.uis.info2)) return;
     await this.sendCommand(this.running() ? 'stop' : 'run', this.shown(), 'zone');
   }
 
   /** Acts at once under manual control; before it, the switch only says how the relay shall start. */
   protected async switchHandler(relay: Relay): Promise<void> {
-    if (this.underWay() || (this.running() && this.refusesVisitor())) return;
+    if (this.underWay() || (this.running() && this.page.refusesVisitor(this.uis.info2))) return;
     const relays = withRelay(this.relays(), relay, !this.isOn(relay));
     if (this.running()) await this.sendCommand('run', relays, relay);
     else this.relays.set(relays);
   }
 
-  protected onBack(): void {
-    void this.nav.navigateBack('/house-detail', { queryParams: deviceQueryParams(this.zone) });
-  }
-
-  protected async open(): Promise<void> {
+  private async open(): Promise<void> {
     this.repeat.stop();
-    this.session.setDevseSsion(this.zone);
-    selectedDevice.write(this.zone);
-    this.names.AndLoadNameConfig().catch(() => undefined);
+    this.page.loadNames();
     const isRead = await this.read();
-    if (isRead && this.running() && !this.session.isVisitor(this.zone.series)) {
+    if (isRead && this.running() && !this.session.isVisitor(this.page.device().series)) {
       await this.sendCommand('run', this.relays(), 'zone');
     }
   }
 
-  /** False when it failed or another reading has taken its place. */
-  private async read(): Promise<boolean> {
-    const isCurrent = this.latestReading.next();
-    this.reading.set('under way');
-    try {
-      const { array } = await this.status.query(this.zone);
-      if (!isCurrent()) return false;
-      const record = array.find(({ serial }) => serial === this.zone.serial);
-      if (!record) throw this.uis.noZone;
-      this.take(record);
-      this.reading.set('done');
-      return true;
-    } catch (failure) {
-      if (isCurrent()) this.reading.set({ failure: failureText(failure) });
-      return false;
-    }
+  private read(): Promise<boolean> {
+    const zone = this.page.device();
+    return this.reading.read(
+      () => this.status.query(zone),
+      ({ array }) => {
+        const record = array.find(({ serial }) => serial === zone.serial);
+        if (!record) throw this.uis.noZone;
+        this.take(record);
+      },
+    );
   }
 
   private take(record: ZoneStatusRecord): void {
@@ -179,8 +134,8 @@ export class ManualCommandPage implements OnDestroy {
   ): Promise<void> {
     if (this.underWay()) return;
     this.underWay.set(what);
-    const zone = this.zone;
-    const isCurrent = () => zone === this.zone;
+    const zone = this.page.device();
+    const isCurrent = () => zone === this.page.device();
     try {
       await this.repeat.giveWay();
       await this.command.execute(zone, control, relays, this.areNetsSetUp());
@@ -190,11 +145,12 @@ export class ManualCommandPage implements OnDestroy {
     } catch (failure) {
       this.showFailure(failure);
       // Nobody knows how far the command came: only the controller can tell.
-      if (isCurrent() && this.isShown) await this.read();
+      if (isCurrent() && this.page.isShown) await this.read();
     } finally {
       if (isCurrent()) this.underWay.set(undefined);
     }
-    if (isCurrent() && this.isShown && control === 'run' && this.running()) this.keepTelling(zone);
+    if (isCurrent() && this.page.isShown && control === 'run' && this.running())
+      this.keepTelling(zone);
   }
 
   /** Also after a command that failed: in the evening a zone under manual control needs the repeat. */
@@ -213,21 +169,14 @@ export class ManualCommandPage implements OnDestroy {
     void this.message.toast(this.uis.failed + failureText(failure));
   };
 
-  private refusesVisitor(): boolean {
-    const isVisitor = this.session.isVisitor(this.zone.series);
-    if (isVisitor) void this.message.mention(this.uis.info2, '');
-    return isVisitor;
-  }
-
   ionViewWillEnter(): void {
-    this.isShown = true;
-    void this.open();
+    this.page.enter();
   }
 
   ionViewWillLeave(): void {
-    this.isShown = false;
+    this.page.leave();
     this.repeat.stop();
-    this.latestReading.cancel();
+    this.reading.cancel();
   }
 
   ngOnDestroy(): void {

@@ -4,15 +4,15 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { textsOf } from '@core/i18n/language';
-import { Latest } from '@core/polling';
 import { DeviceQuery, readDeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { CommandButtonComponent } from '../widgets/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
-import { Reading, ReadingNoticeComponent } from '../widgets/reading-notice.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { Reading } from '../reading';
+import { CommandButtonComponent } from '../widgets/command-button.component';
+import { ReadingNoticeComponent } from '../widgets/reading-notice.component';
 import { MotorState, NetLimitService } from './net-limit.service';
 import { RunTimes, completeTimes, secondsText } from './run-times';
 import { setNet } from './set-net.texts';
@@ -44,9 +44,7 @@ export class SetNetPage {
 
   /** Its name is the motor's, its type the motor's number. */
   protected readonly motor = signal(readDeviceQuery(inject(ActivatedRoute).snapshot.queryParamMap));
-  private readonly latestReading = new Latest();
-
-  protected readonly reading = signal<Reading>('under way');
+  protected readonly reading = new Reading();
   private readonly state = signal<Partial<MotorState>>({});
   protected readonly entries = signal<RunTimes>({ forward: '', back: '' });
   protected readonly underWay = signal<Command | undefined>(undefined);
@@ -84,16 +82,10 @@ export class SetNetPage {
       usercode,
       serial,
     });
-    const isCurrent = this.latestReading.next();
-    this.reading.set('under way');
-    try {
-      const state = await this.limits.query(motor, 'read', motor.type);
-      if (!isCurrent()) return;
-      this.state.set(state);
-      this.reading.set('done');
-    } catch (failure) {
-      if (isCurrent()) this.reading.set({ failure: failureText(failure) });
-    }
+    await this.reading.read(
+      () => this.limits.query(motor, 'read', motor.type),
+      (state) => this.state.set(state),
+    );
   }
 
   protected async setting(): Promise<void> {

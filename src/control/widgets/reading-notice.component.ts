@@ -3,14 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '@core/i18n/language';
 import { controlTexts } from '../control.texts';
-
-/** How far a page is with reading the device whose state it shows and changes. */
-export type Reading = 'under way' | 'done' | { failure: string };
-
-/** Starting needs to know the device. Stopping does not, but a reading under way would come in late. */
-export function mayStartOrStop(reading: Reading, running: boolean): boolean {
-  return reading === 'done' || (reading !== 'under way' && running);
-}
+import { ReadingState } from '../reading';
 
 /** Says why a page cannot be used yet, and offers to read the device again. */
 @Component({
@@ -49,7 +42,7 @@ export function mayStartOrStop(reading: Reading, running: boolean): boolean {
   `,
 })
 export class ReadingNoticeComponent {
-  readonly reading = input.required<Reading>();
+  readonly reading = input.required<ReadingState>();
   readonly again = output();
 
   protected readonly uis = textsOf(controlTexts);

@@ -5,7 +5,7 @@ import { CredentialStore } from '../session/credential-store';
 import { SiteRecord, isFertilizer, isGreenhouse, readSiteList } from '../session/site-list';
 import { rememberUserType } from '../session/user-types';
 import { serverMode } from '../transport/server-mode';
-import { TransportService } from '../transport/transport.service';
+import { TransportService, leaveForSignIn } from '../transport/transport.service';
 import { dayNumber, inDays, sameDayNextMonth } from './sign-in-dates';
 
 /** What a device answers to a sign-in; "00" is accepted. */
@@ -102,6 +102,25 @@ export class DeviceAuthService {
     if (serverMode() !== 'cloud') return true;
     const until = localStorage.getItem(series);
     return !!until && until !== 'null' && dayNumber(new Date()) <= Number(until);
+  }
+
+  /**
+   * For pages that work on one device: signs in where that is due. When the device refuses its user, the
+   * app starts anew at its sign-in page, unless the page has gone on to another device.
+   */
+  async signInOrLeave(
+    series: string,
+    type: string,
+    isCurrent: () => boolean = () => true,
+  ): Promise<boolean> {
+    if (this.checkDeviceAuth(series)) return true;
+    try {
+      await this.loginDevice(series, type);
+      return true;
+    } catch {
+      if (isCurrent()) leaveForSignIn('签到错误\n设备用户检测错误，请重新登陆!');
+      return false;
+    }
   }
 
   /** Signs in with the user and password that the site list holds. Rejects with a text. */
