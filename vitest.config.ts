@@ -7,6 +7,8 @@ export default defineConfig({
   resolve: { alias: { '@core': `${src}/core`, '@settings': `${src}/settings.ts` } },
   test: {
     include: ['src/**/*.spec.ts', 'simulator/**/*.spec.ts'],
+    // Never reached by a sound test, however busy the machine is.
+    testTimeout: 60_000,
     silent: 'passed-only',
     setupFiles: ['src/core/testing/setup.ts'],
   },

@@ -100,4 +100,4 @@ it('takes no more than its share of time for a large configuration', () => {
   const runs = Array.from({ length: 4 }, () => [duration(small), duration(large)] as const);
   const best = (size: 0 | 1) => Math.min(...runs.map((run) => run[size]));
   expect(best(1) / best(0)).toBeLessThan(40);
-}, 60_000);
+});
