@@ -23,9 +23,14 @@ export function fromScaled(text: string | number | null | undefined, scale: numb
 
 const decimals = new Intl.NumberFormat('en', { useGrouping: false, maximumFractionDigits: 12 });
 
-/** Without the noise of binary fractions and without an exponent. */
+/** Without the noise of binary fractions: 0.1 + 0.2 is 0.3, not 0.30000000000000004. */
+export function withoutNoise(value: number): number {
+  return Number(value.toPrecision(12));
+}
+
+/** Also without an exponent. */
 function plain(value: number): string {
-  const rounded = Number(value.toPrecision(12));
+  const rounded = withoutNoise(value);
   return decimals.format(Object.is(rounded, -0) ? 0 : rounded);
 }
 

@@ -1,3 +1,5 @@
+import { relayOf } from '@core/outputs/relays';
+
 /** One net or curtain of a zone, as its card shows it. */
 export interface CurtainCell {
   name: string;
@@ -6,8 +8,20 @@ export interface CurtainCell {
   active: boolean;
 }
 
-/** Of each motor the relay that moves it forward, as an index into the controller's relay names. */
-const RELAYS = [9, 11, 13, 15, 17, 19, 22, 24, 26];
+/** Each motor goes by the name of the relay that moves it forward. */
+const FORWARD = (
+  [
+    'out_net_forward',
+    'in_net_forward',
+    'inner_warm_on',
+    'side_curtain_on',
+    'top_curtain_on',
+    'side3_forward',
+    'extnet1_forward',
+    'extnet2_forward',
+    'ext1',
+  ] as const
+).map(relayOf);
 
 /** The last two positions have no relay of their own to be named by. */
 const UNNAMED = ['幕布4', '幕布6'];
@@ -27,8 +41,8 @@ export function buildCurtainItems(
 
 function curtainNames(relayNames: readonly string[]): string[] {
   const names: string[] = [];
-  RELAYS.forEach((relay, i) => {
-    const known = relayNames[relay]?.trim() ?? '';
+  FORWARD.forEach(({ nameIndex }, i) => {
+    const known = relayNames[nameIndex]?.trim() ?? '';
     const full = known === '' || known === 'null' ? `网${i + 1}` : known;
     const short = full.replace(ACTION, '').trim() || full;
     names.push(names.includes(short) ? full : short);

@@ -93,12 +93,9 @@ export class ConstraintEditor<Edit extends ConstraintEdit> {
 
   private remove(draft: ConfigDraft, removed: number): void {
     const { list } = this.kind;
-    const others = Array.from({ length: draft.count(list) }, (_, i) => i + 1).filter(
-      (entry) => entry !== removed,
-    );
-    draft.arrange(list, others);
+    draft.removeItem(list, removed);
     if (this.policy.movesWholeEntries) return;
-    for (let entry = removed; entry <= others.length; entry++) {
+    for (let entry = removed; entry <= draft.count(list); entry++) {
       const block = this.blockOf(entry);
       const used = this.kind.keysOf(draft, block)?.map((key) => block + key);
       for (const key of draft.keys(block)) if (used && !used.includes(key)) draft.remove(key);

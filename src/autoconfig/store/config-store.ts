@@ -31,6 +31,8 @@ export interface ConfigDraft extends ConfigReader {
    * stands twice is copied: `arrange('warn.', [2, 1, undefined])`.
    */
   arrange(list: Block, order: readonly (number | undefined)[]): void;
+  /** Those behind it move up. */
+  removeItem(list: Block, item: number): void;
 }
 
 interface Held {

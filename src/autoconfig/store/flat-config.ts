@@ -99,6 +99,15 @@ export abstract class FlatConfig implements ConfigDraft {
     if (isCountKey(countKeyOf(path))) this.set(countKeyOf(path), order.length);
   }
 
+  removeItem(list: Block, removed: number): void {
+    const first = firstItem(list.slice(0, -1));
+    const items = Array.from({ length: this.count(list) }, (_, position) => position + first);
+    this.arrange(
+      list,
+      items.filter((item) => item !== removed),
+    );
+  }
+
   /** Items beyond a list's length would come back to life with the next item that is added. */
   private cutList(countKey: string, count: number): void {
     const path = countedList(countKey);

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Text, currentLanguage, textsOf } from '@core/i18n/language';
+import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -12,7 +12,7 @@ import { RuleActionsComponent } from '../rule-actions.component';
 import { RuleListComponent } from '../rule-list.component';
 import { ConfigDraft, ConfigStore } from '../store/config-store';
 import { AlarmRule, EMPTY_RULE, blockFault, readRules, refusal, writeRule } from './alarm-rules';
-import { LEVEL_WORDS, SYMBOL_WORDS, TYPE_WORDS, auto_warning } from './warning-config.texts';
+import { auto_warning, level_words, symbol_words, type_words } from './warning-config.texts';
 
 const NOTICE = '提示';
 const UNITS = ['℃', '%', 'lux'];
@@ -40,6 +40,7 @@ export class WarningConfigPage {
   protected readonly page = inject(ConfigPage);
 
   protected readonly uis = textsOf(auto_warning);
+  protected readonly typeWords = textsOf(type_words);
   protected readonly types = this.codes('temperature', 'wet', 'light');
   protected readonly levels = this.codes('remind', 'alarm', 'error');
   protected readonly symbols = this.codes('big', 'small');
@@ -50,7 +51,7 @@ export class WarningConfigPage {
   protected readonly rows = computed(() =>
     this.rules().map(({ type, start, end }, i) => ({
       entry: i + 1,
-      columns: [typeWord(type), start, end],
+      columns: [this.typeWords[type] ?? '', start, end],
     })),
   );
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
@@ -62,16 +63,15 @@ export class WarningConfigPage {
     const { type, level, symbol, start, end, value } = this.form();
     const window = [from, start, to, end, timeRange].join(' ');
     const alarm = [
-      typeWord(type),
-      word(SYMBOL_WORDS, symbol),
+      this.typeWords[type],
+      textsOf(symbol_words)[symbol],
       value,
       this.unit(),
       will,
-      word(LEVEL_WORDS, level),
+      textsOf(level_words)[level],
     ];
     return `${window}\n${alarm.join(' ')}`;
   });
-  protected readonly typeWord = typeWord;
 
   ionViewWillEnter(): void {
     this.page.enter();
@@ -113,10 +113,7 @@ export class WarningConfigPage {
     if (this.reportFault()) return;
     const entry = this.selected();
     if (entry === undefined) return void this.message.mention(NOTICE, '请选择要删除的配置项');
-    const others = this.rules()
-      .map((_, i) => i + 1)
-      .filter((number) => number !== entry);
-    this.edit('删除失败', '删除完成！', (draft) => draft.arrange('warn.', others));
+    this.edit('删除失败', '删除完成！', (draft) => draft.removeItem('warn.', entry));
   }
 
   /** The stored codes count from 0. */
@@ -137,12 +134,4 @@ export class WarningConfigPage {
     if (fault) void this.message.mention('配置错误', fault);
     return !!fault;
   }
-}
-
-function word(words: readonly Text[], code: string): string {
-  return words[Number(code || NaN)]?.[currentLanguage() === 'en' ? 1 : 0] ?? '';
-}
-
-function typeWord(type: string): string {
-  return word(TYPE_WORDS, type);
 }

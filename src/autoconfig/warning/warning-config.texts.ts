@@ -1,4 +1,4 @@
-import { Text, TextSection } from '@core/i18n/language';
+import { TextSection } from '@core/i18n/language';
 
 export const auto_warning = {
   title: ['警报', 'Alarm'],
@@ -30,17 +30,17 @@ export const auto_warning = {
 } as const satisfies TextSection;
 
 /** Words inside the sentence that a rule makes, by stored code. */
-export const TYPE_WORDS: readonly Text[] = [
-  ['温度', 'temperature'],
-  ['湿度', 'wet'],
-  ['光照', 'light'],
-];
-export const LEVEL_WORDS: readonly Text[] = [
-  ['提醒', 'remind'],
-  ['警告', 'alarm'],
-  ['错误', 'error'],
-];
-export const SYMBOL_WORDS: readonly Text[] = [
-  ['大于', 'more than'],
-  ['小于', 'less than'],
-];
+export const type_words: TextSection = {
+  0: ['温度', 'temperature'],
+  1: ['湿度', 'wet'],
+  2: ['光照', 'light'],
+};
+export const level_words: TextSection = {
+  0: ['提醒', 'remind'],
+  1: ['警告', 'alarm'],
+  2: ['错误', 'error'],
+};
+export const symbol_words: TextSection = {
+  0: ['大于', 'more than'],
+  1: ['小于', 'less than'],
+};

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import { packMessage, replyBody, unpackFields } from '@core/codec/packed-message';
+import { packMessage, replyBody, responseCodeOf } from '@core/codec/packed-message';
 import { RelayStates, switchStateString } from '@core/outputs/relays';
 import { DeviceQuery } from '@core/session/device-query';
 import { TransportService } from '@core/transport/transport.service';
@@ -38,10 +38,7 @@ export class ManualCommandService {
     const body = replyBody(
       await this.transport.request(message, { series, timeoutMs: COMMAND_TIMEOUT_MS }),
     );
-    const { response_code } = unpackFields(body, {
-      messageCode: F.messageCode,
-      response_code: F.response_code,
-    }).values;
-    if (response_code !== '00') throw `code=${response_code}`;
+    const responseCode = responseCodeOf(body);
+    if (responseCode !== '00') throw `code=${responseCode}`;
   }
 }

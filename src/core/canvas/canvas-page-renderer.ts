@@ -1,3 +1,4 @@
+import { delay } from '../delay';
 import { Latest } from '../polling';
 import { AnimatedPicture, FRAME_MS } from './animated-picture';
 import {
@@ -206,8 +207,4 @@ function sceneOf({ page, width, pictureHome, content }: CanvasPageView): Scene {
 function pictureAddresses(home: string, name: string): string[] {
   const addresses = [home, 'assets/10000000', 'assets'].map((folder) => `${folder}/${name}`);
   return [...new Set(addresses)];
-}
-
-function delay(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

@@ -1,3 +1,4 @@
+import { delay } from '../delay';
 import { AnimatedPicture, loadAnimatedPicture } from './animated-picture';
 
 export type Picture = HTMLImageElement | AnimatedPicture;
@@ -69,8 +70,4 @@ function loadImage(address: string): Promise<HTMLImageElement> {
     image.onerror = reject;
     image.src = address;
   });
-}
-
-function delay(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

@@ -59,3 +59,9 @@ export function replyBody(reply: string): string {
   if (isErrorReply(reply)) throw reply;
   return reply.slice(1);
 }
+
+/** What stands first in most replies: "00" when the device has done what it was told. */
+export function responseCodeOf(body: string): string {
+  const { messageCode, responseCode } = FieldCatalog;
+  return unpackFields(body, { messageCode, responseCode }).values.responseCode;
+}

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
-import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { packMessage, replyBody, responseCodeOf } from '../codec/packed-message';
 import { HouseSession } from '../session/house-session';
 import { TransportService } from '../transport/transport.service';
 import { ProgressOverlay } from '../ui/progress-overlay';
@@ -55,11 +55,7 @@ abstract class ConfigCopies {
         [F.lllllldata, text],
       );
       const body = replyBody(await this.transport.request(message, { series }));
-      const { responseCode } = unpackFields(body, {
-        messageCode: F.messageCode,
-        responseCode: F.responseCode,
-      }).values;
-      return { responseCode, text: body.slice(HEAD_LENGTH) };
+      return { responseCode: responseCodeOf(body), text: body.slice(HEAD_LENGTH) };
     });
   }
 }

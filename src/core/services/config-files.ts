@@ -1,7 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog } from '../codec/field-catalog';
-import { isErrorReply, packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import {
+  isErrorReply,
+  packMessage,
+  replyBody,
+  responseCodeOf,
+  unpackFields,
+} from '../codec/packed-message';
 import { inflateBase64 } from '../codec/zlib-base64';
 import { HouseSession } from '../session/house-session';
 import { withoutFileHead } from '../transport/replies';
@@ -91,9 +97,6 @@ export class ConfigFileUpdateService {
       [FieldCatalog.lllllldata, text],
     );
     const reply = await this.transport.request(message, { series });
-    return unpackFields(replyBody(reply), {
-      messageCode: FieldCatalog.messageCode,
-      responseCode: FieldCatalog.responseCode,
-    }).values.responseCode;
+    return responseCodeOf(replyBody(reply));
   }
 }

@@ -1,11 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
-import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { packMessage, replyBody, responseCodeOf, unpackFields } from '../codec/packed-message';
 import { TransportService } from '../transport/transport.service';
 
 /** Commands and queries that configuration pages send by themselves, outside the file's upload. */
-
-const codeReply = { messageCode: F.messageCode, responseCode: F.responseCode };
 
 export interface WaterJob {
   /** Which job of the day it is. */
@@ -81,7 +79,7 @@ export class WaterJobUpdateService {
       [F.copyTimes, copies],
     );
     const reply = await this.transport.request(message, { series });
-    return unpackFields(replyBody(reply), codeReply).values.responseCode;
+    return responseCodeOf(replyBody(reply));
   }
 }
 
@@ -104,7 +102,7 @@ export class TaskControlService {
       [F.option, action === 'stop' ? '1' : '0'],
     );
     const body = replyBody(await this.transport.request(message, { series }));
-    const { responseCode } = unpackFields(body, codeReply).values;
+    const responseCode = responseCodeOf(body);
     return { responseCode, reason: responseCode === '00' ? '' : body.slice(9) };
   }
 }
@@ -117,7 +115,7 @@ export class LightSumQueryService {
   async select_umol(series: string, option = '1'): Promise<string> {
     const message = packMessage('050', [F.serial, '1'], [F.option, option]);
     const reply = await this.transport.request(message, { series });
-    const fields = { ...codeReply, sum: F.sum_umol };
+    const fields = { messageCode: F.messageCode, responseCode: F.responseCode, sum: F.sum_umol };
     return unpackFields(replyBody(reply), fields).values.sum;
   }
 }
@@ -145,7 +143,7 @@ export class AirConditionerCommandService {
       [F.wind_speed, conditioner.wind],
     );
     const reply = await this.transport.request(message, { series });
-    return unpackFields(replyBody(reply), codeReply).values.responseCode;
+    return responseCodeOf(replyBody(reply));
   }
 }
 

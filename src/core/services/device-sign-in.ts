@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
 import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
 import { CredentialStore } from '../session/credential-store';
-import { SiteRecord, isFertilizer, isGreenhouse, readSiteList } from '../session/site-list';
+import { SiteRecord, isFertilizer, isGreenhouse, readSiteList, siteOf } from '../session/site-list';
 import { rememberUserType } from '../session/user-types';
 import { serverMode } from '../transport/server-mode';
 import { TransportService, leaveForSignIn } from '../transport/transport.service';
@@ -160,8 +160,8 @@ export class DeviceAuthService {
   }
 
   private async siteOf(series: string): Promise<SiteRecord> {
-    const sites = readSiteList((await this.credentials.get('houses')) ?? '');
-    const site = sites.filter((candidate) => candidate.series === series).at(-1);
+    const houses = (await this.credentials.get('houses')) ?? '';
+    const site = siteOf(readSiteList(houses), series);
     if (!site) throw `no machine[${series}] configed!`;
     return site;
   }

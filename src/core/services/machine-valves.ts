@@ -1,6 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
-import { packMessage, replyBody, unpackFields, unpackRecords } from '../codec/packed-message';
+import {
+  packMessage,
+  replyBody,
+  responseCodeOf,
+  unpackFields,
+  unpackRecords,
+} from '../codec/packed-message';
 import { HouseSession } from '../session/house-session';
 import { TransportService } from '../transport/transport.service';
 
@@ -102,9 +108,6 @@ export class MachineUserUpdateService {
       [F.usercode, operator],
     );
     const reply = await this.transport.requestFertilizer(message, { series });
-    return unpackFields(replyBody(reply), {
-      messageCode: F.messageCode,
-      responseCode: F.responseCode,
-    }).values.responseCode;
+    return responseCodeOf(replyBody(reply));
   }
 }

@@ -24,7 +24,7 @@ export interface NameFile extends ControllerNames {
   vars: Record<string, string> | undefined;
 }
 
-export function readNameFile(text: string): NameFile {
+function readNameFile(text: string): NameFile {
   const file = parseCaretText(text);
   const list = (kind: string) =>
     Array.from(
@@ -82,8 +82,7 @@ export class NameConfigService {
   async AndLoadNameConfig(): Promise<void> {
     if (this.session.getSwichName().length > 0) return;
     const { series, serial } = this.session.getDevseSsion();
-    const text = await this.queryConfigName(series, serial, 'config/nameconfig.properties');
-    const names = readNameFile(text);
+    const names = await this.queryNameFile(series, serial);
     if (names.vars) this.session.setVars(names.vars, series);
     this.feedNames(names, series);
   }
@@ -92,6 +91,10 @@ export class NameConfigService {
   feedNames(names: ControllerNames, series: string): void {
     this.session.setSwichName(names.relays, series);
     this.session.setDeviceName(names.devices, series);
+  }
+
+  async queryNameFile(series: string, serial: string): Promise<NameFile> {
+    return readNameFile(await this.queryConfigName(series, serial, 'config/nameconfig.properties'));
   }
 
   /** A file's text; an empty one rejects with "no data". */

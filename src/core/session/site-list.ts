@@ -33,6 +33,11 @@ export function readSiteList(text: string): SiteRecord[] {
     });
 }
 
+/** Of two sites with the same series the later one counts. */
+export function siteOf<T extends SiteRecord>(sites: readonly T[], series: string): T | undefined {
+  return sites.filter((site) => site.series === series).at(-1);
+}
+
 /** Types "3" and "4" are controllers and machines whose screens were drawn in the web editor. */
 export function isGreenhouse(type: string): boolean {
   return type === '0' || type === '3';

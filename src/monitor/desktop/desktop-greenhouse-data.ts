@@ -7,6 +7,7 @@ import {
   linkedSignal,
   signal,
 } from '@angular/core';
+import { dateText } from '@core/dates';
 import { Latest, Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { NameConfigService, readNameReply } from '@core/services/name-config';
@@ -16,12 +17,12 @@ import {
   MemDetailQueryService,
   SerialDetailQueryService,
 } from '@core/services/zone-queries';
-import { dateText } from '@core/dates';
+import { siteOf } from '@core/session/site-list';
 import { DashboardSites, POLL_MS } from './dashboard-sites';
 import { readDay } from './history';
 import { DEFAULT_DEVICE_NAMES, DEFAULT_VISUAL, HouseViewData, houseViewData } from './house-data';
 import { DEFAULT_SENSORS, SensorDescriptor, readSensorFile, sensorRows } from './sensor-list';
-import { DesktopZoneEntry, siteOf } from './sites';
+import { DesktopZoneEntry } from './sites';
 
 /** The dashboard asks controllers as their built-in user. */
 const USER = 'admin';

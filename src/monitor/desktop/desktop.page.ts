@@ -17,6 +17,7 @@ import {
   SerialDetailQueryService,
 } from '@core/services/zone-queries';
 import { selectedDevice } from '@core/session/device-query';
+import { siteOf } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { FrameComponent } from '@core/ui/frame.component';
@@ -29,7 +30,7 @@ import { GaugeName, gaugeOption, lineOption } from './chart-options';
 import { QUANTITIES, recordLabel } from './history';
 import { HouseviserComponent } from './houseviser.component';
 import { OperationViewComponent } from './operation-view.component';
-import { DashboardListLine, DashboardSite, firstStream, playerAddress, siteOf } from './sites';
+import { DashboardListLine, DashboardSite, firstStream, playerAddress } from './sites';
 
 type View = 'product' | 'realtime' | 'history';
 

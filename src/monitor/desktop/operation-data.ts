@@ -1,4 +1,4 @@
-import { parseNumber } from '@core/numbers';
+import { parseNumber, withoutNoise } from '@core/numbers';
 
 /** A sales channel with its income and spending. */
 export interface Channel {
@@ -49,9 +49,7 @@ const items = (part: string) =>
 /** What is no number counts as 0: one missing amount must not spoil every sum. */
 const amount = (text: string | undefined) => parseNumber(text) ?? 0;
 
-/** Without the noise of binary fractions. */
-const clean = (value: number) => Number(value.toPrecision(12));
-const sum = (values: readonly number[]) => clean(values.reduce((a, b) => a + b, 0));
+const sum = (values: readonly number[]) => withoutNoise(values.reduce((a, b) => a + b, 0));
 
 const percentOf = (part: number, whole: number) => (whole === 0 ? 0 : (part / whole) * 100);
 const share = (part: number, whole: number) => `${percentOf(part, whole).toFixed(1)}%`;
@@ -67,7 +65,7 @@ export function parseOperateMapData(text: string): SaleData | undefined {
   });
   const total_income = sum(channels.map((channel) => channel.value));
   const total_cost = sum(channels.map((channel) => channel.cost));
-  const total_profit = clean(total_income - total_cost);
+  const total_profit = withoutNoise(total_income - total_cost);
   const [names = [], ...rows] = items(comparePart);
   return {
     income_channel: channels.map((channel) => ({
@@ -118,7 +116,7 @@ export function waterfall(
   const values = channels.map((channel) => channel[figure]);
   return {
     names: ['总量', ...channels.map((channel) => channel.name)],
-    start_data: [0, ...values.map((_, i) => clean(total - sum(values.slice(0, i + 1))))],
+    start_data: [0, ...values.map((_, i) => withoutNoise(total - sum(values.slice(0, i + 1))))],
     end_data: [total, ...values],
   };
 }

@@ -86,11 +86,6 @@ export function listLines(site: DashboardSite, uis: CommonTexts): DashboardListL
   }));
 }
 
-/** Of two sites with the same series the later one counts. */
-export function siteOf(sites: readonly DashboardSite[], series: string): DashboardSite | undefined {
-  return sites.filter((site) => site.series === series).at(-1);
-}
-
 /** Address of the first stream of a greenhouse: its sources are "name$address$…", joined by ",". */
 export function firstStream(video: string): string {
   return video.split(',')[0]?.split('$')[1] ?? '';

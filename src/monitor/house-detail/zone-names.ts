@@ -3,18 +3,11 @@ import { textsOf } from '@core/i18n/language';
 import { CURTAINS } from '@core/outputs/outputs';
 import { RELAYS } from '@core/outputs/relays';
 import { nameCache, readKeptNames } from '@core/services/name-cache';
-import {
-  ControllerNames,
-  NameConfigService,
-  NameFile,
-  readNameFile,
-} from '@core/services/name-config';
+import { ControllerNames, NameConfigService, NameFile } from '@core/services/name-config';
 import { DeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { device_detail, variable_labels } from './house-detail.texts';
-
-const NAME_FILE = 'config/nameconfig.properties';
 
 /** Holds the names that serve a controller without its own. */
 const DEFAULT_SERIES = '10000000';
@@ -53,11 +46,11 @@ export class ZoneNames {
 
   private async readFile(series: string, serial: string): Promise<NameFile | undefined> {
     try {
-      return readNameFile(await this.query.queryConfigName(series, serial, NAME_FILE));
+      return await this.query.queryNameFile(series, serial);
     } catch (failure) {
       console.warn(`查询变量数据失败:${failureText(failure)}，尝试使用默认配置`);
       try {
-        return readNameFile(await this.query.queryConfigName(DEFAULT_SERIES, serial, NAME_FILE));
+        return await this.query.queryNameFile(DEFAULT_SERIES, serial);
       } catch {
         void this.message.toast(textsOf(device_detail).namesError + failureText(failure));
         return undefined;

@@ -16,7 +16,7 @@ import { DeviceAuthService, FertilizerLoginService } from '@core/services/device
 import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { readDeviceQuery } from '@core/session/device-query';
-import { isGreenhouse } from '@core/session/site-list';
+import { isGreenhouse, siteOf } from '@core/session/site-list';
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { TransportService } from '@core/transport/transport.service';
 import { IconComponent } from '@core/ui/icon.component';
@@ -67,7 +67,7 @@ export class HomePagePage implements OnDestroy {
   private readonly popovers = inject(PopoverController);
   private readonly language = inject(LanguageDialog);
 
-  protected readonly uis = { homepage: textsOf(homepage) };
+  protected readonly uis = textsOf(homepage);
   private readonly query = toSignal(
     inject(ActivatedRoute).queryParamMap.pipe(map(readDeviceQuery)),
   );
@@ -136,9 +136,7 @@ export class HomePagePage implements OnDestroy {
   }
 
   protected onSelect(card: SiteStatusItem): void {
-    const site = this.dev_array()
-      .filter(({ series }) => series === card.serias)
-      .at(-1);
+    const site = siteOf(this.dev_array(), card.serias);
     if (!site) return;
     const { address, series, user: usercode, name } = site;
     const local = this.query()?.local ? { local: '1' } : {};

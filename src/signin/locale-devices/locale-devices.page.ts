@@ -23,8 +23,8 @@ const PAGES: Readonly<Record<string, string>> = {
 @Component({
   selector: 'app-locale-devices',
   imports: [IonContent, IonButton, IconComponent, PageHeaderComponent],
-  templateUrl: 'locale-devices.page.html',
-  styleUrl: 'locale-devices.page.scss',
+  templateUrl: './locale-devices.page.html',
+  styleUrl: './locale-devices.page.scss',
   providers: [TransportService, MachineFileQueryService],
 })
 export class LocaleDevicesPage implements OnDestroy {

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CredentialStore } from '@core/session/credential-store';
+import { getCookie, inDays, setCookie } from '../cookies';
 
 const DAYS = 7;
 const USER_COOKIE = 'user';
@@ -20,7 +21,7 @@ export class RememberedSignIn {
   }
 
   async remember(usercode: string, password: string): Promise<void> {
-    setCookie(USER_COOKIE, usercode, DAYS);
+    setCookie(USER_COOKIE, usercode, DAYS, 'path=/;SameSite=Lax');
     const expires = inDays(DAYS);
     await this.credentials.set(PASSWORD, password, { expires }).catch(() => undefined);
   }
@@ -28,25 +29,4 @@ export class RememberedSignIn {
   async forgetPassword(): Promise<void> {
     await this.credentials.remove(PASSWORD).catch(() => undefined);
   }
-}
-
-function setCookie(name: string, value: string, days: number): void {
-  const expires = inDays(days).toUTCString();
-  document.cookie = `${name}=${encodeURIComponent(value)};expires=${expires};path=/;SameSite=Lax`;
-}
-
-function getCookie(name: string): string {
-  const entry = document.cookie.split('; ').find((item) => item.startsWith(`${name}=`));
-  try {
-    return decodeURIComponent(entry?.slice(name.length + 1) ?? '');
-  } catch {
-    // Another page of the host may have written a cookie of this name.
-    return '';
-  }
-}
-
-function inDays(days: number): Date {
-  const date = new Date();
-  date.setDate(date.getDate() + days);
-  return date;
 }

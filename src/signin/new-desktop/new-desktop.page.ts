@@ -14,6 +14,7 @@ import { selectedDevice } from '@core/session/device-query';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { FrameComponent } from '@core/ui/frame.component';
+import { setCookie } from '../cookies';
 import { MenuEntry, readMenu } from './left-menu';
 import { Panel, drawnPanel, greenhousePanel, machinePanel, menuPanel } from './panels';
 import { SiteTileQueryService } from './site-tile-query.service';
@@ -27,8 +28,8 @@ const NAMES_TIMEOUT_MS = 12_000;
 @Component({
   selector: 'app-new-desktop',
   imports: [IonContent, FrameComponent],
-  templateUrl: 'new-desktop.page.html',
-  styleUrl: 'new-desktop.page.scss',
+  templateUrl: './new-desktop.page.html',
+  styleUrl: './new-desktop.page.scss',
   providers: [
     TransportService,
     HouseMemoriesQueryService,
@@ -198,9 +199,4 @@ export class NewDesktopPage implements OnDestroy {
   ngOnDestroy(): void {
     this.ionViewWillLeave();
   }
-}
-
-function setCookie(name: string, value: string, days: number): void {
-  const expires = new Date(Date.now() + days * 24 * 60 * 60 * 1000).toUTCString();
-  document.cookie = `${name}=${encodeURIComponent(value)}; expires=${expires}`;
 }
