@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixture';
+import { answered, expect, test } from './fixture';
 
 interface Edition {
   route: string;
@@ -133,10 +133,11 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       simulator.writeFile(series, other, simulator.readFile(series, file)!);
       simulator.writeFile(series, file, simulator.readFile(series, file)!.replace('255', '199'));
       simulator.intercept({ code: '010', series }, { delayMs: 2000, times: 1 });
+      const late = answered(page, file);
       await openHub(page, edition);
       await page.goto(`#/${edition.route}${query(edition).replace('serial=1', 'serial=2')}`);
       await expect.poll(() => simulator.received('010', series)).toHaveLength(2);
-      await page.waitForTimeout(2500);
+      await late;
       await save(page);
       await answer(page, '更新成功!');
       expect(simulator.readFile(series, other)).toContain(entry('version', '4'));

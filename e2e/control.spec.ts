@@ -119,7 +119,9 @@ test('a temporary control starts, is changed and ends', async ({ page, simulator
 
   await temperature.fill('30.1');
   await relay(page, '天窗').click();
-  await page.getByRole('group', { name: '天窗' }).getByRole('button').press('Enter');
+  const position = page.getByRole('group', { name: '天窗' }).getByRole('button');
+  await expect(position).toBeEnabled();
+  await position.press('Enter');
   await page.getByRole('radio', { name: '100%' }).click();
   await page.getByRole('button', { name: '确定' }).click();
   await start.click();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './fixture';
+import { answered, expect, signIn, test } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
 
@@ -36,15 +36,12 @@ test('drops what a zone answers after another was chosen', async ({ page, simula
   simulator.zone('10000001', 2).positions[1] = 70;
   await openDashboard(page);
   simulator.intercept(/^310.*11$/, { delayMs: 1500 });
-  const late = page.waitForResponse(
-    (response) => !!response.request().postData()?.includes('31005admin11'),
-  );
+  const late = answered(page, '31005admin11');
   await line(page, '23.5℃').click();
   await line(page, '24.1℃').click();
   const drawing = page.getByRole('img', { name: 'Greenhouse' });
   await expect(drawing).toContainText('内网70%');
   await late;
-  await page.waitForTimeout(500);
   await expect(drawing).toContainText('内网70%');
 });
 

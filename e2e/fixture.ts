@@ -50,6 +50,17 @@ export const test = base.extend<Fixtures>({
 
 export { expect } from '@playwright/test';
 
+/**
+ * Resolves when the next message that holds the text has been answered or given up, and the page has had
+ * time to take the answer. To be called before the message is sent.
+ */
+export async function answered(page: Page, text: string): Promise<void> {
+  const request = await page.waitForRequest((one) => !!one.postData()?.includes(text));
+  const response = await request.response().catch(() => null);
+  await response?.finished();
+  await page.waitForTimeout(200);
+}
+
 /** Through the sign-in page, as the simulated cloud's user, to the page that suits the window. */
 export async function signIn(page: Page): Promise<void> {
   await page.goto('#/login');

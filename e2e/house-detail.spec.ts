@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, test } from './fixture';
+import { answered, expect, test } from './fixture';
 
 const STANDARD = '10000001';
 /** Its controller describes screens of its own. */
@@ -137,11 +137,12 @@ test('a page left asks no more, and goes on with its own zone when shown again',
 test('an answer for the zone before is dropped', async ({ page, simulator }) => {
   simulator.zone(PRO, 2).climate.temperature = 110;
   simulator.intercept({ code: '310', message: /admin11$/ }, { delayMs: 1500 });
+  const late = answered(page, '31005admin11');
   await page.goto(address(PRO));
   await expect.poll(() => simulator.received('310').length).toBe(1);
   await page.goto(address(PRO, { serial: '2' }));
   await expect(screen(page)).toContainText('11.0');
-  await page.waitForTimeout(2000);
+  await late;
   await expect(screen(page)).toContainText('11.0');
 });
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './fixture';
+import { answered, expect, signIn, test } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
 
@@ -57,15 +57,10 @@ test('a tile opens its site, and the newest choice wins', async ({ page, simulat
 
   // The names of the greenhouse come when the user has long gone on to the machine.
   simulator.intercept({ code: '311', series: '10000001' }, { delayMs: 1500 });
-  const late = page.waitForResponse((response) => {
-    const message = response.request().postData() ?? '';
-    return message.includes('<arg0>10000001</arg0><arg1>311');
-  });
+  const late = answered(page, '<arg0>10000001</arg0><arg1>311');
   await tile(page, '一号温室-1').click();
   await tile(page, '水肥机').click();
-  await (await late).finished();
-  // Time for the app to take the reply, if it would.
-  await page.waitForTimeout(200);
+  await late;
   const machine = { series: '20000001', name: '水肥机' };
   expect(await shownIn(page, '站点')).toMatchObject({ route: 'fertilizer', ...machine });
   expect(await shownIn(page, '图表')).toMatchObject({

@@ -1,3 +1,5 @@
+import { CURTAINS, SwitchField, outputOf } from '@core/outputs/outputs';
+
 /** What the house drawing shows of one zone. */
 export interface HouseViewData {
   /** Colour of everything in its normal state. */
@@ -49,7 +51,10 @@ export const DEFAULT_DEVICE_NAMES: readonly string[] = [
   ...['外网', '内网', '内保温', '侧窗', '天窗', '备用网', '备用网', '备用网'],
 ];
 
-/** Relays that move each net forward and backward; their place in the two switch-state strings. */
+/**
+ * Relays that move each net forward and backward. This drawing takes the two switch-state strings as if
+ * they stood in the order of the relays' names, other than the wiring in `core/outputs/relays`.
+ */
 const NET_RELAYS = [
   [9, 10],
   [11, 12],
@@ -61,33 +66,34 @@ const NET_RELAYS = [
   [24, 25],
 ] as const;
 
-const FIRST_NET_NAME = 9;
-
 /** Reads a zone's live detail; undefined when the reply does not hold what the drawing needs. */
 export function houseViewData(
   body: string,
   deviceNames: readonly string[],
 ): HouseViewData | undefined {
-  const pieces = body.split('^');
-  const [code, , , , positions, switches] = pieces;
-  if (!code?.startsWith('00') || positions === undefined || switches === undefined)
+  const [code, , , , positions, switches] = body.split('^');
+  if (!code?.startsWith('00') || positions === undefined || switches === undefined) {
     return undefined;
+  }
   const percents = positions.split('#');
   const [first = '', second = ''] = switches.split('#');
   const isOn = (relay: number) => (relay < 16 ? first[relay] : second[relay - 16]) === '1';
-  const device = (index: number) => ({ name: deviceNames[index] ?? '', onoff: isOn(index) });
+  const device = (field: SwitchField) => {
+    const { nameIndex } = outputOf(field);
+    return { name: deviceNames[nameIndex] ?? '', onoff: isOn(nameIndex) };
+  };
   return {
     color: COLOR,
     nets: NET_RELAYS.map(([forward, backward], i) => ({
-      name: deviceNames[FIRST_NET_NAME + i] ?? '',
+      name: deviceNames[CURTAINS[i]!.nameIndex] ?? '',
       value: Number(percents[i]) || 0,
       forward: isOn(forward),
       backward: isOn(backward),
     })),
-    fan1: device(0),
-    fan2: device(1),
-    fan3: device(2),
-    circle_fan: device(3),
-    curton: device(4),
+    fan1: device('fan1'),
+    fan2: device('fan2'),
+    fan3: device('fan3'),
+    circle_fan: device('circle'),
+    curton: device('curton1'),
   };
 }
