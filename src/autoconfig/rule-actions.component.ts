@@ -10,8 +10,10 @@ import { IonFooter } from '@ionic/angular/ion-footer';
     <ion-footer>
       <div>
         <ion-button (click)="add.emit()">{{ addText() }}</ion-button>
-        <ion-button (click)="modify.emit()">{{ modifyText() }}</ion-button>
-        <ion-button color="danger" (click)="delete.emit()">{{ deleteText() }}</ion-button>
+        <ion-button fill="outline" (click)="modify.emit()">{{ modifyText() }}</ion-button>
+        <ion-button fill="outline" color="danger" (click)="delete.emit()">{{
+          deleteText()
+        }}</ion-button>
       </div>
     </ion-footer>
   `,
@@ -26,10 +28,6 @@ import { IonFooter } from '@ionic/angular/ion-footer';
       max-width: var(--app-form-width);
       margin: 0 auto;
       padding: var(--app-space-s) var(--app-space-m);
-    }
-    ion-button {
-      margin: 0;
-      white-space: normal;
     }
   `,
 })

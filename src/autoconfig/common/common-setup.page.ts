@@ -15,7 +15,7 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
   template: `
     <app-page-header heading="温室通用设置" (back)="page.back()" />
     <ion-content>
-      <main>
+      <div class="page">
         <section class="card">
           @for (row of rows; track row.key) {
             <app-input-field
@@ -28,20 +28,13 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
           }
         </section>
         <div class="pair">
-          <ion-button (click)="onSave()">提交</ion-button>
-          <ion-button fill="outline" (click)="page.back()">返回</ion-button>
+          <ion-button size="large" (click)="onSave()">提交</ion-button>
+          <ion-button size="large" fill="outline" (click)="page.back()">返回</ion-button>
         </div>
-      </main>
+      </div>
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',
-  styles: `
-    ion-button {
-      min-height: var(--app-touch-large);
-      margin: 0;
-      font-size: var(--app-font);
-    }
-  `,
   providers: [CONFIG_PAGE],
 })
 export class CommonSetupPage {

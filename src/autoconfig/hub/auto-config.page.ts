@@ -32,7 +32,7 @@ import { FROM_CONTROLLER, LIGHT, LIGHT_PAGES, MENU, MenuEntry, TEMPLATE_ENTRIES 
   selector: 'app-auto-config',
   imports: [IonContent, IonButton, IonSpinner, IconComponent, PageHeaderComponent],
   templateUrl: './auto-config.page.html',
-  styleUrl: './auto-config.page.scss',
+  styleUrls: ['../../core/ui/cards.scss', './auto-config.page.scss'],
   providers: [
     TransportService,
     ConfigFileQueryService,

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
@@ -22,38 +21,26 @@ const ENTRIES: Record<ConfigStore['edition'], readonly Entry[]> = {
 /** Opens the settings of devices that are attached to the controller. */
 @Component({
   selector: 'app-dev-conf',
-  imports: [IonContent, IonButton, PageHeaderComponent],
+  imports: [IonContent, PageHeaderComponent],
   template: `
     <app-page-header heading="设备管理" (back)="page.back()" />
     <ion-content>
       <div class="page">
-        @for (entry of entries; track entry.text) {
-          <ion-button
-            fill="outline"
-            [disabled]="!entry.path"
-            (click)="entry.path && page.forward(entry.path)"
-          >
-            {{ entry.text }}
-          </ion-button>
-        }
+        <nav>
+          @for (entry of entries; track entry.text) {
+            <button
+              type="button"
+              [disabled]="!entry.path"
+              (click)="entry.path && page.forward(entry.path)"
+            >
+              {{ entry.text }}
+            </button>
+          }
+        </nav>
       </div>
     </ion-content>
   `,
-  styles: `
-    .page {
-      display: grid;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
-      gap: var(--app-space-s);
-      max-width: var(--app-form-width);
-      margin: 0 auto;
-      padding: var(--app-space-m);
-    }
-    ion-button {
-      min-height: var(--app-touch-large);
-      margin: 0;
-      font-size: var(--app-font);
-    }
-  `,
+  styleUrl: '../../core/ui/cards.scss',
   providers: [CONFIG_PAGE],
 })
 export class DevConfPage {

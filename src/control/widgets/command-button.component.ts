@@ -10,7 +10,9 @@ import { controlTexts } from '../control.texts';
   imports: [IonButton, IonSpinner],
   template: `
     <ion-button
+      [size]="outlined() ? 'default' : 'large'"
       expand="block"
+      [fill]="outlined() ? 'outline' : 'solid'"
       [color]="color()"
       [disabled]="disabled()"
       [attr.aria-busy]="busy()"
@@ -23,7 +25,7 @@ import { controlTexts } from '../control.texts';
         }
       </span>
       @if (busy()) {
-        <ion-spinner name="crescent" slot="end" />
+        <ion-spinner name="crescent" slot="end" aria-hidden="true" />
       }
     </ion-button>
   `,
@@ -34,9 +36,6 @@ import { controlTexts } from '../control.texts';
     ion-button {
       /* Room for the second line: nothing below may move under a finger. */
       min-height: calc(var(--app-touch-large) + var(--app-space-m));
-      margin: 0;
-      font-size: var(--app-font-large);
-      white-space: normal;
     }
     .label {
       display: grid;
@@ -51,6 +50,8 @@ import { controlTexts } from '../control.texts';
 export class CommandButtonComponent {
   readonly label = input.required<string>();
   readonly color = input<'primary' | 'danger'>('primary');
+  /** For what stands beside a page's main action */
+  readonly outlined = input(false);
   readonly busy = input(false);
   readonly disabled = input(false);
   readonly pressed = output();

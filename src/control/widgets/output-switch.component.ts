@@ -21,7 +21,7 @@ import { controlTexts } from '../control.texts';
         <span class="state" aria-hidden="true">{{ on() ? uis.on : uis.off }}</span>
       </span>
       @if (busy()) {
-        <ion-spinner name="crescent" />
+        <ion-spinner name="crescent" aria-hidden="true" />
       }
       <span class="track" aria-hidden="true"></span>
     </button>
@@ -39,20 +39,16 @@ import { controlTexts } from '../control.texts';
       height: 100%;
       min-height: var(--app-touch-large);
       padding: var(--app-space-s) 12px;
-      border: 0;
+      border: 1px solid var(--app-line);
       border-radius: var(--app-radius);
       background: var(--app-surface);
       color: var(--app-text);
       font: inherit;
       text-align: start;
-      cursor: pointer;
     }
     button[aria-checked='true'] {
+      border-color: var(--app-edge);
       background: var(--app-raised);
-    }
-    button:disabled {
-      opacity: 0.55;
-      cursor: default;
     }
     .label {
       flex: 1;

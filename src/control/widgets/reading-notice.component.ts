@@ -12,7 +12,7 @@ import { ReadingState } from '../reading';
   template: `
     @let state = reading();
     @if (state === 'under way') {
-      <p role="status"><ion-spinner name="crescent" /> {{ uis.reading }}</p>
+      <p role="status"><ion-spinner name="crescent" aria-hidden="true" /> {{ uis.reading }}</p>
     } @else if (state !== 'done') {
       <p role="alert">{{ uis.notRead }}<br />{{ state.failure }}</p>
       <ion-button fill="outline" (click)="again.emit()">{{ uis.again }}</ion-button>

@@ -12,6 +12,8 @@ import type { EChartsCoreOption, EChartsType } from 'echarts/core';
 
 export type ChartOption = EChartsCoreOption;
 
+const COMMON_FONT = 16;
+
 /**
  * A chart that fills its element and follows its size. The option is the chart library's own. Tooltips
  * are always drawn as plain text: names in them come from devices. A line break in them is "\n".
@@ -63,10 +65,28 @@ export class ChartComponent {
       const chart = this.chart();
       const option = this.option();
       if (!chart) return;
-      if (option) chart.setOption(withPlainTooltip(option), { notMerge: !this.merge() });
-      else chart.clear();
+      if (!option) {
+        chart.clear();
+        return;
+      }
+      // Options are written for type of common size; on a wall display all type is larger.
+      const scale = parseFloat(getComputedStyle(element).fontSize) / COMMON_FONT;
+      const shown = scaled(withPlainTooltip(option), scale) as ChartOption;
+      chart.setOption(shown, { notMerge: !this.merge() });
     });
   }
+}
+
+/** The option with all its font sizes multiplied. */
+function scaled(part: unknown, factor: number): unknown {
+  if (factor === 1 || typeof part !== 'object' || part === null) return part;
+  if (Array.isArray(part)) return part.map((item) => scaled(item, factor));
+  const members = Object.entries(part).map(([key, value]) => {
+    // Values can be many, and none is a text of its own.
+    if (key === 'data') return [key, value];
+    return [key, key === 'fontSize' ? value * factor : scaled(value, factor)];
+  });
+  return Object.fromEntries(members);
 }
 
 function withPlainTooltip(option: ChartOption): ChartOption {

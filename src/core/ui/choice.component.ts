@@ -46,8 +46,25 @@ export interface Choice<T extends string = string> {
       max-width: none;
       white-space: normal;
     }
+    /* A long label breaks, the value beside it stays whole. */
+    .select-label-placement-start::part(container) {
+      flex: none;
+      max-width: 60%;
+    }
     .select-label-placement-start::part(text) {
       text-align: end;
+    }
+    .select-label-placement-stacked {
+      min-height: var(--app-touch-large);
+      padding: var(--app-space-xs) var(--app-space-s);
+      border: 1px solid var(--app-edge);
+      border-radius: var(--app-radius);
+      background: var(--app-ground);
+    }
+    .select-label-placement-stacked::part(label) {
+      color: var(--app-text-soft);
+      font-size: var(--app-font-small);
+      transform: none;
     }
   `,
 })

@@ -40,14 +40,6 @@ import { Component, input, output } from '@angular/core';
     }
     input {
       flex: 1;
-      min-width: 0;
-      min-height: var(--app-touch);
-      padding: var(--app-space-xs) var(--app-space-s);
-      border: 1px solid var(--app-line);
-      border-radius: var(--app-radius);
-      background: var(--app-ground);
-      color: var(--app-text);
-      font: inherit;
       font-size: var(--app-font-large);
     }
   `,

@@ -20,7 +20,9 @@ import { IconComponent } from './icon.component';
             </ion-button>
           </ion-buttons>
         }
-        <ion-title>{{ heading() }}</ion-title>
+        @if (heading()) {
+          <ion-title>{{ heading() }}</ion-title>
+        }
         <ion-buttons slot="end"><ng-content /></ion-buttons>
       </ion-toolbar>
     </ion-header>
@@ -29,9 +31,6 @@ import { IconComponent } from './icon.component';
     :host {
       display: block;
       z-index: 10;
-    }
-    ion-button {
-      min-width: var(--app-touch);
     }
   `,
 })

@@ -34,13 +34,6 @@ let groups = 0;
       gap: var(--app-space-s);
       min-height: var(--app-touch);
     }
-    input {
-      flex: none;
-      width: 22px;
-      height: 22px;
-      margin: 0;
-      accent-color: var(--app-accent);
-    }
   `,
 })
 export class RadioChoiceComponent<T extends string> {

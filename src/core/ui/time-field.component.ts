@@ -58,12 +58,6 @@ const YEARS_AROUND = 10;
     }
     select {
       min-width: 60px;
-      height: var(--app-touch);
-      border: 1px solid var(--app-line);
-      border-radius: var(--app-radius);
-      background: var(--app-raised);
-      color: var(--app-text);
-      font: inherit;
       font-variant-numeric: tabular-nums;
       text-align: center;
     }

@@ -217,7 +217,7 @@ export function lineOption(
 ): ChartOption {
   const axis = {
     axisLine: { lineStyle: { color: '#00ff00' } },
-    axisLabel: { color: '#00ff00' },
+    axisLabel: { color: '#00ff00', fontSize: 14 },
     splitLine: { show: false },
   };
   return {

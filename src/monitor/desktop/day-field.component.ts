@@ -22,9 +22,9 @@ import { Component, computed, input, model } from '@angular/core';
       justify-content: center;
       width: 7em;
       min-height: var(--app-touch);
-      border: 1px solid var(--app-line);
+      border: 1px solid var(--app-edge);
       border-radius: var(--app-radius);
-      background: var(--app-raised);
+      background: var(--app-ground);
     }
     :host(:focus-within) {
       outline: 2px solid var(--app-accent);
