@@ -40,10 +40,7 @@ import { controlTexts } from '../control.texts';
       min-height: var(--app-touch-large);
       padding: var(--app-space-s) 12px;
       border: 1px solid var(--app-line);
-      border-radius: var(--app-radius);
       background: var(--app-surface);
-      color: var(--app-text);
-      font: inherit;
       text-align: start;
     }
     button[aria-checked='true'] {

@@ -21,6 +21,7 @@ import { siteOf } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { FrameComponent } from '@core/ui/frame.component';
+import { IconComponent } from '@core/ui/icon.component';
 import { DayFieldComponent } from './day-field.component';
 import { DashboardSites } from './dashboard-sites';
 import { DesktopGreenhouseData } from './desktop-greenhouse-data';
@@ -45,6 +46,7 @@ const NO_ZONE = '请选择一个温室';
     FertigationPanelComponent,
     FrameComponent,
     HouseviserComponent,
+    IconComponent,
     IonContent,
     IonHeader,
     MachineComponent,

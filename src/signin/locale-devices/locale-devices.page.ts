@@ -24,7 +24,7 @@ const PAGES: Readonly<Record<string, string>> = {
   selector: 'app-locale-devices',
   imports: [IonContent, IonButton, IconComponent, PageHeaderComponent],
   templateUrl: './locale-devices.page.html',
-  styleUrl: './locale-devices.page.scss',
+  styleUrl: '../../core/ui/cards.scss',
   providers: [TransportService, MachineFileQueryService],
 })
 export class LocaleDevicesPage implements OnDestroy {
