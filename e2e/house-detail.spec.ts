@@ -204,6 +204,28 @@ test('a device that refuses the sign-in shows an alert and no screens', async ({
   await expect(page.getByRole('status', { name: '数据加载中' })).toBeHidden();
 });
 
+test('a sign-in and screens that get no answer are given up, and come when asked again', async ({
+  page,
+  simulator,
+}) => {
+  const silent = simulator.neverAnswer({ code: '040' });
+  await page.addInitScript((series) => localStorage.removeItem(series), PRO);
+  await page.goto(address(PRO, { xpwd: '123456' }));
+  await expect.poll(() => simulator.received('040').length).toBe(1);
+  await page.clock.fastForward(15_000);
+  await page.getByRole('button', { name: '确定' }).click();
+  silent();
+
+  const silentFiles = simulator.neverAnswer({ code: '010' });
+  await page.getByRole('button', { name: '刷新' }).click();
+  await expect.poll(() => simulator.received('010', PRO).length).toBeGreaterThan(0);
+  await page.clock.fastForward(30_000);
+  await expect(page.getByText('查询主界面失败[timeout]')).toBeVisible();
+  silentFiles();
+  await nextPoll(page, simulator, PRO);
+  await expect(screen(page)).toContainText('23.5');
+});
+
 test('a local controller is asked for its own screens and pictures', async ({ page }) => {
   const pictures: string[] = [];
   page.on('request', (request) => pictures.push(request.url()));

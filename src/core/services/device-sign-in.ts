@@ -89,6 +89,8 @@ export class FertilizerLoginService {
   }
 }
 
+/** Pages wait for these answers: a silent device must not hold them up for good. */
+const HOUSE_TIMEOUT_MS = 15_000;
 const MACHINE_TIMEOUT_MS = 10_000;
 
 /** Signs in to the devices of the site list and remembers until which day that counts. */
@@ -147,7 +149,8 @@ export class DeviceAuthService {
     let answer: string;
     // Some links leave the type out for greenhouses, as old site lists do.
     if (type === '' || isGreenhouse(type)) {
-      answer = await this.transport.request(message, { series, group });
+      const timeoutMs = HOUSE_TIMEOUT_MS;
+      answer = await this.transport.request(message, { series, group, timeoutMs });
     } else if (isFertilizer(type)) {
       const timeoutMs = MACHINE_TIMEOUT_MS;
       answer = await this.transport.requestFertilizer(message, { series, group, timeoutMs });

@@ -120,6 +120,9 @@ export function readDailyHistory(body: string): { records: HistoryRecord[]; trac
   return { records, trace: first.rest };
 }
 
+/** Whoever asks again and again must not wait for good on a lost answer. */
+const TIMEOUT_MS = 30_000;
+
 /** A page of a zone's recorded day, at most 30 records from the given one on. */
 @Injectable()
 export class DailyHistoryQueryService {
@@ -151,7 +154,8 @@ export class DailyHistoryQueryService {
       [F.date8, day],
       [F.size, first],
     );
-    return readDailyHistory(replyBody(await this.transport.request(message, { series })));
+    const options = { series, timeoutMs: TIMEOUT_MS };
+    return readDailyHistory(replyBody(await this.transport.request(message, options)));
   }
 }
 
@@ -162,7 +166,7 @@ export class MemDetailQueryService {
 
   async inquiry(series: string, usercode: string, serial: string): Promise<string> {
     const message = packMessage('308', [F.usercode, usercode], [F.serial, serial]);
-    return this.transport.request(message, { series });
+    return this.transport.request(message, { series, timeoutMs: TIMEOUT_MS });
   }
 }
 

@@ -19,6 +19,9 @@ import { device_detail } from './house-detail.texts';
 
 const APP_PICTURES = 'assets/10000000';
 
+/** Large screens take their time on a slow line; a lost answer is asked for again. */
+const TIMEOUT_MS = 30_000;
+
 /** The file that describes a zone's screens; undefined where the app's own screen serves. */
 export function screenFileOf(type: string, mode: ServerMode, json: string): string | undefined {
   if (json) return `config/ui/${json}`;
@@ -119,7 +122,7 @@ export class ZoneScreens {
     isMain: boolean,
   ): Promise<ScreenFile | undefined> {
     try {
-      const text = screenText(await this.files.query(series, serial, path));
+      const text = screenText(await this.files.query(series, serial, path, TIMEOUT_MS));
       return isMain && text === '' ? undefined : readScreenFile(text);
     } catch (failure) {
       if (isMain && failure === BAD_ZLIB_HEADER) return undefined;
