@@ -120,6 +120,7 @@ export function errorCard(site: SitePlace): SiteStatusItem {
   return {
     ...NO_READINGS,
     ...wholeSite(site, errorKey(site.series)),
+    name: site.name || '未知设备',
     com_status: '签到失败',
     online: false,
     mark: 'error',
