@@ -182,6 +182,22 @@ test('the back control leads out of wide windows, and in a frame to the first sc
   await expect(page).toHaveURL(/#\/desktop/);
 });
 
+test('the menu closes each time that it leads to another page', async ({ page }) => {
+  await page.goto(address(PRO));
+  const menu = page.locator('ion-popover');
+  for (const visit of ['first', 'second']) {
+    await page.getByRole('button', { name: '菜单' }).click();
+    await page.getByRole('button', { name: '手动' }).click();
+    await expect(page, visit).toHaveURL(/manual-command/);
+    await expect(menu, visit).toBeHidden();
+    await page.goBack();
+  }
+  await page.getByRole('button', { name: '菜单' }).click();
+  await expect(menu).toBeVisible();
+  await page.goBack();
+  await expect(menu).toBeHidden();
+});
+
 test('what was switched by hand shows at once on the way back', async ({ page, simulator }) => {
   await page.goto(address(PRO));
   await expect(page.getByRole('heading')).toContainText('[自动]');

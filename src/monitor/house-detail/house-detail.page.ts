@@ -6,6 +6,7 @@ import {
   inject,
   signal,
   untracked,
+  viewChild,
   viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -108,6 +109,7 @@ export class HouseDetailPage {
   private readonly embedded = signal(false);
   /** In a frame there is nowhere to go back to from the first screen. */
   protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
+  private readonly popover = viewChild(IonPopover);
   protected readonly menuAt = signal<Event | undefined>(undefined);
   protected readonly pictures = new PictureCache();
   /** Screens were laid out for canvases as wide as the window is high. */
@@ -158,6 +160,7 @@ export class HouseDetailPage {
     this.canvases().forEach((canvas) => canvas.suspend());
     this.live.pause();
     this.actions.cancel();
+    this.closeMenu();
     showAsPanel(false);
   }
 
@@ -178,13 +181,18 @@ export class HouseDetailPage {
     void this.menu.load(this.device());
   }
 
+  /** At once: the template of a page that is being left no longer follows `menuAt`. */
+  private closeMenu(): void {
+    void this.popover()?.dismiss();
+  }
+
   protected openRow(row: MenuRow): void {
-    this.menuAt.set(undefined);
+    this.closeMenu();
     void this.actions.openRow(this.device(), row);
   }
 
   protected openEntry(entry: MenuEntry): void {
-    this.menuAt.set(undefined);
+    this.closeMenu();
     void this.refreshAfter(this.actions.openEntry(this.device(), entry));
   }
 
