@@ -148,4 +148,10 @@ test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
   await page.getByRole('button', { name: '菜单', exact: true }).click();
   await page.getByRole('button', { name: '管理我的设备' }).click();
   await expect(page).toHaveURL(/#\/manage-houses/);
+
+  await page.goBack();
+  await page.getByRole('button', { name: '菜单', exact: true }).click();
+  await expect(page.locator('ion-popover')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('ion-popover')).toBeHidden();
 });

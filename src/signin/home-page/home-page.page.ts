@@ -109,6 +109,8 @@ export class HomePagePage implements OnDestroy {
   ionViewWillLeave(): void {
     // A swipe on the next page would open the menu unseen, and it would take the focus.
     this.menu().swipeGesture = false;
+    // The browser's back button leaves the page under its open menu. There may be none to close.
+    this.popovers.dismiss().catch(() => undefined);
     this.status.stop();
   }
 
