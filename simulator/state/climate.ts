@@ -47,7 +47,9 @@ export function climateAt(moment: Date, opening: Opening, place: number): Climat
   const sun = Math.max(0, Math.sin(((hour - 6) / 12) * Math.PI)) * (1 - clouds);
   const outside = 16 + 3 * Math.sin(day / 5) + 5 * Math.sin(((hour - 9) / 12) * Math.PI);
   const warmth = 2 + place * 0.6 + 16 * sun;
-  const inside = outside + warmth * (1 - 0.75 * opening);
+  // Air is never still: a sensor shows another value every few seconds, by night too.
+  const draught = 0.3 * Math.sin(moment.getTime() / 15_000 + place);
+  const inside = outside + warmth * (1 - 0.75 * opening) + draught;
   const humidity = 82 - 1.9 * (inside - 15) - 8 * opening;
   const pressure = 0.61078 * Math.exp((17.27 * inside) / (inside + 237.3));
   return {
