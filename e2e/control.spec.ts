@@ -104,6 +104,22 @@ test('the command goes to the zone on the screen, whatever another tab has opene
   expect(simulator.received('015', '10000002')).toEqual([]);
 });
 
+test('the way back from a local controller leads to the cloud again', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'half-auto');
+  await expect(page.getByLabel('温度：')).toHaveValue('25.5');
+  await page.goto('#/house-detail?series=10000002&serial=1&usercode=admin&type=0&local=1');
+  await expect(page.getByRole('heading', { name: '在线' })).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('ion-router-outlet > .ion-page:visible')).toHaveCount(1);
+  const command = page.waitForRequest((one) => !!one.postData()?.includes('047112'));
+  await page.getByRole('button', { name: '开始临时控制' }).click();
+  expect((await command).url()).toContain('/fertilizer-api/');
+  await expect.poll(() => simulator.zone(SITE, 1).mode).toBe(2);
+});
+
 test('a temporary control starts, is changed and ends', async ({ page, simulator }) => {
   const zone = simulator.zone(SITE, 1);
   await open(page, 'half-auto');

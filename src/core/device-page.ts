@@ -9,6 +9,7 @@ import {
   deviceQueryParams,
   readDeviceQuery,
   selectedDevice,
+  turnTo,
 } from './session/device-query';
 import { HouseSession } from './session/house-session';
 import { TransportService } from './transport/transport.service';
@@ -96,6 +97,7 @@ export class DevicePage {
 
   /** Other pages, tabs and frames may have turned to another device meanwhile. */
   protected select(device: DeviceQuery): void {
+    turnTo(device);
     this.session.setDevseSsion(device);
     selectedDevice.write(device);
   }

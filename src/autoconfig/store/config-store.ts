@@ -1,5 +1,5 @@
 import { inject, signal } from '@angular/core';
-import { DeviceQuery } from '@core/session/device-query';
+import { DeviceQuery, turnTo } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import type { FlatConfig } from './flat-config';
 
@@ -67,6 +67,7 @@ export abstract class ConfigStore implements ConfigReader {
    * A stored text that cannot be read is dropped, and its fault thrown.
    */
   activate(device: DeviceQuery): void {
+    turnTo(device);
     this.session.setDevseSsion(device);
     let held: Held | undefined;
     try {

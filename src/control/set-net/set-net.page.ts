@@ -4,7 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { textsOf } from '@core/i18n/language';
-import { DeviceQuery, readDeviceQuery } from '@core/session/device-query';
+import { DeviceQuery, readDeviceQuery, turnTo } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
@@ -75,6 +75,7 @@ export class SetNetPage {
   protected async read(): Promise<void> {
     const motor = this.motor();
     const { address, series, usercode, serial } = motor;
+    turnTo({ ...motor, type: '' });
     this.session.setDevseSsion({
       ...this.session.getDevseSsion(),
       address,

@@ -1,4 +1,6 @@
 import { ParamMap, Params } from '@angular/router';
+import { ServerMode, localAddress, setServerMode } from '../transport/server-mode';
+import { isFertilizer } from './site-list';
 
 /** The site and zone that a page works on: what travels from page to page in the address. */
 export interface DeviceQuery {
@@ -34,6 +36,21 @@ export function readDeviceQuery(params: ParamMap): DeviceQuery {
 /** The query parameters that open another page for the same device. */
 export function deviceQueryParams({ local, ...device }: DeviceQuery): Params {
   return local ? { ...device, local: '1' } : device;
+}
+
+/** How the device is reached. */
+export function modeOf({ local, type }: Pick<DeviceQuery, 'local' | 'type'>): ServerMode {
+  if (!local) return 'cloud';
+  return isFertilizer(type) ? 'machine' : 'house';
+}
+
+/**
+ * Sends messages the device's way from now on. The user may come to it through the browser's history
+ * from a device that is reached otherwise: the local controller must not get another's commands.
+ */
+export function turnTo(device: Pick<DeviceQuery, 'local' | 'type' | 'address'>): void {
+  const mode = modeOf(device);
+  setServerMode(mode, device.local ? localAddress(device.address, mode) : undefined);
 }
 
 /**

@@ -25,10 +25,9 @@ import { DeviceAuthService } from '@core/services/device-sign-in';
 import { MemoryUpdateService } from '@core/services/machine-files';
 import { NameConfigService } from '@core/services/name-config';
 import { SerialDetailQueryService } from '@core/services/zone-queries';
-import { DeviceQuery, readDeviceQuery, selectedDevice } from '@core/session/device-query';
+import { modeOf, readDeviceQuery, selectedDevice, turnTo } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
-import { isFertilizer } from '@core/session/site-list';
-import { ServerMode, localAddress, setServerMode } from '@core/transport/server-mode';
+import { localAddress } from '@core/transport/server-mode';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { FrameComponent } from '@core/ui/frame.component';
@@ -245,7 +244,7 @@ export class HouseDetailPage {
   /** Other pages and frames may have turned to another device meanwhile. */
   private takeOver(): void {
     const device = this.device();
-    setServerMode(modeOf(device), device.local ? device.address : undefined);
+    turnTo(device);
     this.session.setDevseSsion({ ...device, data: zoneCache.read(device) ?? '' });
     selectedDevice.write(device);
     // The configuration pages read the controller's file again.
@@ -288,10 +287,4 @@ export class HouseDetailPage {
     const appPictures = this.query.has('isby1000');
     void this.screens.load(this.device(), this.json(), appPictures);
   }
-}
-
-/** How the device of a query is reached. */
-function modeOf({ local, type }: DeviceQuery): ServerMode {
-  if (!local) return 'cloud';
-  return isFertilizer(type) ? 'machine' : 'house';
 }
