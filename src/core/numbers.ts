@@ -3,7 +3,10 @@
 /** A typed number; undefined for anything that is not wholly one. */
 export function parseNumber(text: string | number | null | undefined): number | undefined {
   const trimmed = String(text ?? '').trim();
-  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(trimmed) ? Number(trimmed) : undefined;
+  if (!/^[+-]?(\d+\.?\d*|\.\d+)$/.test(trimmed)) return undefined;
+  const value = Number(trimmed);
+  // Hundreds of digits would reach the devices as "∞".
+  return Number.isFinite(value) ? value : undefined;
 }
 
 /** 0.07 becomes "7" at a scale of 100, never "7.000000000000001"; undefined for what is no number. */

@@ -76,7 +76,7 @@ export class HalfAutoPage {
   protected readonly zone = this.page.device;
   protected readonly reading = new Reading();
   protected readonly draft = this.page.perDevice<Draft>(() => EMPTY_DRAFT);
-  protected readonly running = signal(false);
+  protected readonly running = this.page.perDevice(() => false);
   /** The settings that the controller has. */
   private readonly confirmed = signal<Draft>(EMPTY_DRAFT);
   /** While a control runs, the screen must not show a change as if the controller had it. */

@@ -26,9 +26,10 @@ test.each([
 });
 
 test('only seconds go out', () => {
-  expect(['30', ' 4.50 ', '-3', 'x', '1e3'].map(secondsText)).toEqual([
+  expect(['30', ' 4.50 ', '-3', 'x', '1e3', '9'.repeat(400)].map(secondsText)).toEqual([
     '30',
     '4.5',
+    undefined,
     undefined,
     undefined,
     undefined,
