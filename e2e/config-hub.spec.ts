@@ -191,7 +191,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await page.getByRole('button', { name: '查看' }).click();
       await answer(page, '没有该');
       refused();
-      await page.getByRole('button', { name: '查看' }).click();
+      await page.getByRole('button', { name: '查看' }).dblclick();
       await answer(page, '操作成功');
       await save(page);
       await answer(page, '更新成功!');

@@ -24,6 +24,8 @@ import { ConfigTransfer, Target } from './config-transfer';
 import { HUB_POLICIES } from './hub-policy';
 import { FROM_CONTROLLER, LIGHT, LIGHT_PAGES, MENU, MenuEntry, TEMPLATE_ENTRIES } from './menu';
 
+const DOUBLE_TAP_MS = 600;
+
 /**
  * Reads a controller's configuration whole, opens the pages that edit it, and writes it back whole.
  * It stays alive beneath those pages.
@@ -56,6 +58,7 @@ export class AutoConfigPage implements OnDestroy {
   private device?: DeviceQuery;
   /** Address of the page that was to be opened when the hub came in between. */
   private asked?: string;
+  private enteredAt = 0;
 
   protected readonly uis = textsOf(auto_config);
   protected readonly menu = MENU;
@@ -69,6 +72,10 @@ export class AutoConfigPage implements OnDestroy {
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe((query) => void this.enter(readDeviceQuery(query)));
+  }
+
+  ionViewWillEnter(): void {
+    this.enteredAt = performance.now();
   }
 
   ngOnDestroy(): void {
@@ -147,6 +154,8 @@ export class AutoConfigPage implements OnDestroy {
 
   /** The configuration stays on the controller: the next visit reads it again. */
   protected async onCancelAndReturn(): Promise<void> {
+    // A double tap that closes the page above ends here: it must not drop what was just edited.
+    if (performance.now() - this.enteredAt < DOUBLE_TAP_MS) return;
     const data = localStorage.getItem('session_data') ?? '';
     this.transfer.cancel();
     if (this.store.isLoaded()) this.store.forget();

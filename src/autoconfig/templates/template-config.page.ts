@@ -43,6 +43,7 @@ export class TemplateConfigPage {
   protected readonly names = signal<readonly string[] | undefined>(undefined);
   protected readonly selected = signal<string | undefined>(undefined);
   protected readonly configName = signal('');
+  private isBusy = false;
 
   constructor() {
     inject(ActivatedRoute)
@@ -50,7 +51,18 @@ export class TemplateConfigPage {
       .subscribe((query) => void this.start(query));
   }
 
-  protected async confirm(): Promise<void> {
+  /** A second tap must not delete what is gone, or leave the hub together with this page. */
+  protected async once(action: 'confirm' | 'inspect' | 'delete'): Promise<void> {
+    if (this.isBusy) return;
+    this.isBusy = true;
+    try {
+      await this[action]();
+    } finally {
+      this.isBusy = false;
+    }
+  }
+
+  private async confirm(): Promise<void> {
     if (this.session.isVisitor()) return void this.message.toast('游客无此权限');
     const name = this.configName().trim();
     const fault = nameFault(name);
@@ -66,7 +78,7 @@ export class TemplateConfigPage {
     await this.save(name);
   }
 
-  protected async inspect(): Promise<void> {
+  private async inspect(): Promise<void> {
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要查看的模板配置');
     let reply: CopyReply | undefined;
@@ -85,7 +97,7 @@ export class TemplateConfigPage {
     if (await this.message.OkCancel('操作成功', LOADED[this.store.edition])) this.nav.back();
   }
 
-  protected async delete(): Promise<void> {
+  private async delete(): Promise<void> {
     if (this.session.isVisitor()) return void this.message.toast('游客无此权限');
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要删除的模板配置');
