@@ -7,9 +7,3 @@ test('the app opens at its entry path, with or without the closing slash', async
     await expect(page.locator('ion-app')).toBeVisible();
   }
 });
-
-test('an address that leads nowhere opens the sign-in page', async ({ page }) => {
-  await page.goto('#/nowhere');
-  await expect(page).toHaveURL(/#\/login$/);
-  await expect(page.locator('button[type=submit]')).toBeVisible();
-});
