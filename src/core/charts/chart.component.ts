@@ -9,6 +9,7 @@ import {
   signal,
 } from '@angular/core';
 import type { EChartsCoreOption, EChartsType } from 'echarts/core';
+import { currentLanguage } from '../i18n/language';
 
 export type ChartOption = EChartsCoreOption;
 
@@ -49,7 +50,8 @@ export class ChartComponent {
       const { init } = await import('./chart-parts');
       if (destroyed.destroyed) return;
       // An element that is not shown yet has no size; the chart gets it when it appears.
-      const chart = init(element, this.theme(), { width: 'auto', height: 'auto' });
+      const locale = currentLanguage().toUpperCase();
+      const chart = init(element, this.theme(), { width: 'auto', height: 'auto', locale });
       const sized = new ResizeObserver(() => {
         if (element.clientWidth > 0 && element.clientHeight > 0) chart.resize();
       });
