@@ -1,0 +1,81 @@
+import { breaksCaretText, caretEntries, plainValue } from './caret-text';
+
+/** A prefix of keys with its closing dot: group 3 is not group 30. */
+export type Block = `${string}.`;
+
+/**
+ * A key=value file of a device. Devices take such files whole only, so what is written back is the
+ * file that was read with one change made: content that the app does not know stays as it is, and
+ * the old file is still in hand when the new one is refused or lost on its way.
+ */
+export type PropertyFile = Pick<PropertyDraft, 'get' | 'count' | 'block' | 'edit' | 'toText'>;
+
+/** An empty text is a valid empty file. */
+export function readPropertyFile(text: string): PropertyFile {
+  return new PropertyDraft(caretEntries(text));
+}
+
+/** A file inside an edit. */
+export class PropertyDraft {
+  constructor(private readonly entries: Map<string, string>) {}
+
+  get(key: string): string | undefined {
+    const stored = this.entries.get(key);
+    return stored === undefined ? undefined : plainValue(stored);
+  }
+
+  /** How many items a list such as `group.` has. A damaged number stops no page. */
+  count(list: Block): number {
+    const size = this.get(`${list}size`) ?? '';
+    return /^\d+$/.test(size) ? Math.min(Number(size), this.entries.size) : 0;
+  }
+
+  /** What stands under the prefix, as a file of its own. */
+  block(prefix: Block): PropertyFile {
+    const inside = [...this.entries].filter(([key]) => key.startsWith(prefix));
+    return new PropertyDraft(
+      new Map(inside.map(([key, stored]) => [key.slice(prefix.length), stored])),
+    );
+  }
+
+  /** The file as it reads after the change; a fault in the change is thrown. */
+  edit(change: (draft: PropertyDraft) => void): PropertyFile {
+    const draft = new PropertyDraft(new Map(this.entries));
+    change(draft);
+    return draft;
+  }
+
+  /** Without an end mark. */
+  toText(): string {
+    return [...this.entries].map(([key, stored]) => `${key}=${stored}`).join('^');
+  }
+
+  set(key: string, value: string | number): void {
+    const text = String(value).trim();
+    if (breaksCaretText(text)) throw new Error(`^ = #: ${text}`);
+    this.entries.set(key, text);
+  }
+
+  removeBlock(prefix: Block): void {
+    for (const key of [...this.entries.keys()])
+      if (key.startsWith(prefix)) this.entries.delete(key);
+  }
+
+  /** Puts a block in the place of all that stood under the prefix. */
+  setBlock(prefix: Block, content: PropertyFile): void {
+    this.removeBlock(prefix);
+    for (const [key, stored] of caretEntries(content.toText())) {
+      this.entries.set(prefix + key, stored);
+    }
+  }
+
+  /** The items behind it move up with all that they hold. */
+  removeItem(list: Block, removed: number): void {
+    const count = this.count(list);
+    for (let item = removed; item < count; item++) {
+      this.setBlock(`${list}${item}.`, this.block(`${list}${item + 1}.`));
+    }
+    this.removeBlock(`${list}${count}.`);
+    this.set(`${list}size`, count - 1);
+  }
+}
