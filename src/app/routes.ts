@@ -40,7 +40,11 @@ export const routes: Routes = [
   inPreparation('manage-houses'),
   inPreparation('add-user'),
   inPreparation('reset-user'),
-  inPreparation('fertilizer'),
+  {
+    path: 'fertilizer',
+    loadChildren: () =>
+      import('../fertigation/fertilizer.module').then((m) => m.FertilizerPageModule),
+  },
   inPreparation('user-view'),
   {
     path: 'desktop',
