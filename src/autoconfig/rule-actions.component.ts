@@ -1,21 +1,34 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
+import { isStrayTap } from '@core/ui/stray-tap';
 
-/** What can be done with the rule in the form, at the foot of the page and always within reach. */
+export interface RuleAction {
+  readonly text: string;
+  readonly run: () => void;
+  readonly disabled?: boolean;
+  /** It deletes or stops something. */
+  readonly isDanger?: boolean;
+}
+
+/**
+ * Buttons in rows of two or three, the main one first. In an `<ion-footer>` behind the page's content they
+ * stay within reach; in a card they serve what stands above them.
+ */
 @Component({
   selector: 'app-rule-actions',
-  imports: [IonButton, IonFooter],
+  imports: [IonButton],
   template: `
-    <ion-footer>
-      <div>
-        <ion-button (click)="add.emit()">{{ addText() }}</ion-button>
-        <ion-button fill="outline" (click)="modify.emit()">{{ modifyText() }}</ion-button>
-        <ion-button fill="outline" color="danger" (click)="delete.emit()">{{
-          deleteText()
-        }}</ion-button>
-      </div>
-    </ion-footer>
+    <div [class.pairs]="isInPairs()">
+      @for (action of actions(); track $index; let first = $first) {
+        <ion-button
+          [fill]="first ? 'solid' : 'outline'"
+          [color]="action.isDanger ? 'danger' : undefined"
+          [disabled]="!!action.disabled"
+          (click)="tap($event, action)"
+          >{{ action.text }}</ion-button
+        >
+      }
+    </div>
   `,
   styles: `
     :host {
@@ -25,6 +38,11 @@ import { IonFooter } from '@ionic/angular/ion-footer';
       display: grid;
       grid-template-columns: repeat(3, minmax(0, 1fr));
       gap: var(--app-space-s);
+    }
+    .pairs {
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+    }
+    :host-context(ion-footer) div {
       max-width: var(--app-form-width);
       margin: 0 auto;
       padding: var(--app-space-s) var(--app-space-m);
@@ -32,10 +50,10 @@ import { IonFooter } from '@ionic/angular/ion-footer';
   `,
 })
 export class RuleActionsComponent {
-  readonly addText = input.required<string>();
-  readonly modifyText = input.required<string>();
-  readonly deleteText = input.required<string>();
-  readonly add = output();
-  readonly modify = output();
-  readonly delete = output();
+  readonly actions = input.required<readonly RuleAction[]>();
+  protected readonly isInPairs = computed(() => [2, 4].includes(this.actions().length));
+
+  protected tap(event: MouseEvent, action: RuleAction): void {
+    if (!isStrayTap(event, action.text)) action.run();
+  }
 }

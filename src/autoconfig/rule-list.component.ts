@@ -1,4 +1,5 @@
-import { Component, input, output } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, TemplateRef, contentChild, input, output } from '@angular/core';
 
 /** A line of the list. */
 export interface RuleRow {
@@ -7,15 +8,21 @@ export interface RuleRow {
   readonly columns: readonly string[];
 }
 
-/** The rules that a page edits, above its form. A tap opens one. */
+/**
+ * The rules that a page edits, above its form. A tap opens one. An `<ng-template>` inside stands below the
+ * opened line, such as the list of a period's rules.
+ */
 @Component({
   selector: 'app-rule-list',
+  imports: [NgTemplateOutlet],
   template: `
-    <div class="line headings">
-      @for (heading of headings(); track $index) {
-        <span>{{ heading }}</span>
-      }
-    </div>
+    @if (headings().length > 0) {
+      <div class="line headings">
+        @for (heading of headings(); track $index) {
+          <span>{{ heading }}</span>
+        }
+      </div>
+    }
     <div class="rows">
       @for (row of rows(); track row.entry) {
         <button
@@ -28,14 +35,19 @@ export interface RuleRow {
             <span>{{ text }}</span>
           }
         </button>
+        @if (row.entry === selected() && below(); as nested) {
+          <div class="nested"><ng-container [ngTemplateOutlet]="nested" /></div>
+        }
       }
     </div>
   `,
   styleUrl: './rule-list.component.scss',
 })
 export class RuleListComponent {
-  readonly headings = input.required<readonly string[]>();
+  readonly headings = input<readonly string[]>([]);
   readonly rows = input.required<readonly RuleRow[]>();
   readonly selected = input<number>();
   readonly opened = output<number>();
+
+  protected readonly below = contentChild(TemplateRef);
 }

@@ -1,5 +1,6 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
@@ -9,8 +10,9 @@ import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { RuleActionsComponent } from '../rule-actions.component';
+import { RuleEditor } from '../rule-editor';
 import { RuleListComponent } from '../rule-list.component';
-import { ConstraintEditor } from './constraint-editor';
+import { constraintRules } from './constraint-rules';
 import { deviceConstraints } from './device-constraints';
 import { WIND_DIRECTIONS, restrain_config } from './restrain-config.texts';
 import {
@@ -26,6 +28,7 @@ import {
   selector: 'app-restrain-config',
   imports: [
     IonContent,
+    IonFooter,
     IonSegment,
     IonSegmentButton,
     ChoiceComponent,
@@ -51,12 +54,16 @@ export class RestrainConfigPage {
     text: this.uis[key],
   }));
 
-  protected readonly weather = new ConstraintEditor(weatherConstraints);
-  protected readonly device = new ConstraintEditor(deviceConstraints);
+  protected readonly weather = new RuleEditor(constraintRules(weatherConstraints));
+  protected readonly device = new RuleEditor(constraintRules(deviceConstraints));
   protected readonly section = this.page.perDevice<'weather' | 'device'>(() => 'weather');
   protected readonly editor = computed(() =>
     this.section() === 'weather' ? this.weather : this.device,
   );
+  protected readonly actions = computed(() => {
+    const { add_restrain, modify_restrain, del_restrain } = this.uis;
+    return this.editor().actions(add_restrain, modify_restrain, del_restrain);
+  });
   protected readonly headings = computed(() => {
     const { constraint_condition, max, min, restrain_name } = this.uis;
     return this.section() === 'weather' ? [constraint_condition, max, min] : [restrain_name];
@@ -67,7 +74,7 @@ export class RestrainConfigPage {
     WeatherCondition | undefined,
     WeatherCondition | undefined
   >({
-    source: () => chosenCondition(this.weather.edit()),
+    source: () => chosenCondition(this.weather.form()),
     computation: (chosen, previous) => chosen ?? previous?.value,
   });
 

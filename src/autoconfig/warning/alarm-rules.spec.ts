@@ -18,7 +18,7 @@ it.each([
   [{ ...RULE, type: '2', value: '1200' }, '1200'],
 ])('%j is stored with the threshold %s and reads back', (rule, stored) => {
   const store = filledStore('pro', '');
-  store.edit((draft) => writeRule(draft, 1, rule));
+  store.edit((draft) => writeRule(draft, 'warn.1.', rule));
   expect(store.get('warn.1.value')).toBe(stored);
   expect(store.get('warn.1.end_time')).toBe('09:00:00');
   expect(readRules(store)).toEqual([rule]);

@@ -1,5 +1,5 @@
 import { fromScaled, parseNumber, toScaled } from '@core/numbers';
-import { ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
+import { Block, ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 
 /** A rule as the form shows it; '' is what is missing or not understood. */
 export interface AlarmRule {
@@ -51,9 +51,8 @@ function hourAndMinute(text: string): string {
   return time?.[1] ?? '';
 }
 
-/** `number` counts from 1. */
-export function writeRule(draft: ConfigDraft, number: number, rule: AlarmRule): void {
-  const set = (field: string, text: string) => draft.set(`warn.${number}.${field}`, text);
+export function writeRule(draft: ConfigDraft, entry: Block, rule: AlarmRule): void {
+  const set = (field: string, text: string) => draft.set(entry + field, text);
   set('type', rule.type);
   set('level', rule.level);
   set('symbol', rule.symbol);

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
@@ -8,9 +9,11 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { placeItem } from '../list-items';
 import { RuleActionsComponent } from '../rule-actions.component';
+import { RuleEditor } from '../rule-editor';
 import { RuleListComponent } from '../rule-list.component';
-import { ConfigDraft, ConfigStore } from '../store/config-store';
+import { ConfigStore } from '../store/config-store';
 import { AlarmRule, EMPTY_RULE, blockFault, readRules, refusal, writeRule } from './alarm-rules';
 import { auto_warning, level_words, symbol_words, type_words } from './warning-config.texts';
 
@@ -22,6 +25,7 @@ const UNITS = ['℃', '%', 'lux'];
   selector: 'app-warning-config',
   imports: [
     IonContent,
+    IonFooter,
     ChoiceComponent,
     InputFieldComponent,
     PageHeaderComponent,
@@ -47,15 +51,45 @@ export class WarningConfigPage {
 
   private readonly stored = computed(() => readRules(this.store));
   private readonly fault = computed(() => blockFault(this.store.edition, this.stored()));
-  protected readonly rules = computed(() => (this.fault() ? [] : this.stored()));
-  protected readonly rows = computed(() =>
-    this.rules().map(({ type, start, end }, i) => ({
-      entry: i + 1,
-      columns: [this.typeWords[type] ?? '', start, end],
-    })),
+  private readonly rules = computed(() => (this.fault() ? [] : this.stored()));
+
+  protected readonly editor = new RuleEditor<AlarmRule>({
+    empty: EMPTY_RULE,
+    rows: () =>
+      this.rules().map(({ type, start, end }, i) => ({
+        entry: i + 1,
+        columns: [this.typeWords[type] ?? '', start, end],
+      })),
+    read: (entry) => this.rules()[entry - 1] ?? EMPTY_RULE,
+    hindrance: () => this.faultNotice(),
+    fault: (rule, entry) => {
+      const action = entry === undefined ? 'add' : 'change';
+      const refused = refusal(this.store.edition, action, rule, this.rules());
+      return refused === undefined ? undefined : [NOTICE, refused];
+    },
+    add: (draft, rule) => writeRule(draft, placeItem(draft, 'warn.'), rule),
+    modify: (draft, rule, entry) => writeRule(draft, `warn.${entry}.`, rule),
+    delete: (draft, entry) => draft.removeItem('warn.', entry),
+    texts: {
+      add: { failed: '添加失败', done: [NOTICE, '添加警告成功！'] },
+      modify: {
+        noneSelected: [NOTICE, '请选择要修改的配置项'],
+        failed: '修改失败',
+        done: [NOTICE, '修改完成！'],
+      },
+      delete: {
+        noneSelected: [NOTICE, '请选择要删除的配置项'],
+        failed: '删除失败',
+        done: [NOTICE, '删除完成！'],
+      },
+    },
+  });
+  protected readonly form = this.editor.form;
+  protected readonly actions = this.editor.actions(
+    this.uis.addAlarm,
+    this.uis.changeAlarm,
+    this.uis.deleteAlarm,
   );
-  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  protected readonly form = this.page.perDevice(() => EMPTY_RULE);
 
   protected readonly unit = computed(() => UNITS[Number(this.form().type || NaN)] ?? '');
   protected readonly summary = computed(() => {
@@ -75,45 +109,8 @@ export class WarningConfigPage {
 
   ionViewWillEnter(): void {
     this.page.enter();
-    this.reportFault();
-  }
-
-  protected fill(change: Partial<AlarmRule>): void {
-    this.form.update((form) => ({ ...form, ...change }));
-  }
-
-  protected itemClick(entry: number): void {
-    this.selected.set(entry);
-    this.form.set(this.rules()[entry - 1] ?? EMPTY_RULE);
-  }
-
-  protected addAlarm(): void {
-    if (this.reportFault()) return;
-    const rule = this.form();
-    const refused = refusal(this.store.edition, 'add', rule, this.rules());
-    if (refused) return void this.message.mention(NOTICE, refused);
-    const number = this.rules().length + 1;
-    this.edit('添加失败', '添加警告成功！', (draft) => {
-      draft.set('warn.size', number);
-      writeRule(draft, number, rule);
-    });
-  }
-
-  protected changeAlarm(): void {
-    if (this.reportFault()) return;
-    const entry = this.selected();
-    if (entry === undefined) return void this.message.mention(NOTICE, '请选择要修改的配置项');
-    const rule = this.form();
-    const refused = refusal(this.store.edition, 'change', rule, this.rules());
-    if (refused) return void this.message.mention(NOTICE, refused);
-    this.edit('修改失败', '修改完成！', (draft) => writeRule(draft, entry, rule));
-  }
-
-  protected deleteAlarm(): void {
-    if (this.reportFault()) return;
-    const entry = this.selected();
-    if (entry === undefined) return void this.message.mention(NOTICE, '请选择要删除的配置项');
-    this.edit('删除失败', '删除完成！', (draft) => draft.removeItem('warn.', entry));
+    const notice = this.faultNotice();
+    if (notice) void this.message.mention(...notice);
   }
 
   /** The stored codes count from 0. */
@@ -121,17 +118,9 @@ export class WarningConfigPage {
     return texts.map((text, code) => ({ value: String(code), text: this.uis[text] }));
   }
 
-  private edit(failed: string, done: string, change: (draft: ConfigDraft) => void): void {
-    if (!this.page.save(change, failed)) return;
-    this.selected.set(undefined);
-    this.form.set(EMPTY_RULE);
-    void this.message.mention(NOTICE, done);
-  }
-
   /** A block that cannot be read whole is not written over. */
-  private reportFault(): boolean {
+  private faultNotice(): readonly [string, string] | undefined {
     const fault = this.fault();
-    if (fault) void this.message.mention('配置错误', fault);
-    return !!fault;
+    return fault === undefined ? undefined : ['配置错误', fault];
   }
 }

@@ -12,9 +12,10 @@ import { NameConfigService } from '@core/services/name-config';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';
+import { RuleEditor } from '../rule-editor';
 import { ConfigStore } from '../store/config-store';
 import { ZONE_1, filledStore } from '../store/testing/filled-store';
-import { ConstraintEditor } from './constraint-editor';
+import { constraintRules } from './constraint-rules';
 import { deviceConstraints } from './device-constraints';
 import { weatherConstraints } from './weather-constraints';
 
@@ -47,8 +48,8 @@ function open(edition: Edition, keys: Record<string, string | number> = {}) {
   return runInInjectionContext(injector, () => ({
     store,
     said,
-    weather: new ConstraintEditor(weatherConstraints),
-    device: new ConstraintEditor(deviceConstraints),
+    weather: new RuleEditor(constraintRules(weatherConstraints)),
+    device: new RuleEditor(constraintRules(deviceConstraints)),
   }));
 }
 
@@ -165,7 +166,7 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
     });
     weather.change(WIND);
     store.activate(ZONE_1);
-    expect(weather.edit()).toMatchObject(WIND);
+    expect(weather.form()).toMatchObject(WIND);
   });
 
   test('an entry without a code can be modified', () => {
@@ -208,7 +209,7 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
     expect(store.text()).toBe(before);
     expect(device.rows()).toEqual([{ entry: 1, columns: ['a'] }]);
     expect(device.highlighted()).toBe(1);
-    expect(device.edit().restrain_name).toBe('null');
+    expect(device.form().restrain_name).toBe('null');
   });
 });
 

@@ -1,0 +1,146 @@
+import { computed, inject } from '@angular/core';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ConfigPage } from './config-page';
+import { RuleAction } from './rule-actions.component';
+import { RuleRow } from './rule-list.component';
+import { ConfigDraft } from './store/config-store';
+
+/** A text is a toast; with a heading it is a dialog. */
+export type Notice = string | readonly [heading: string, text: string];
+
+type Action = 'add' | 'modify' | 'delete';
+
+interface ActionTexts {
+  readonly done?: Notice;
+  /** Heading over the reason when the configuration refuses the change. */
+  readonly failed?: string;
+}
+
+interface EntryTexts extends ActionTexts {
+  readonly noneSelected: Notice;
+}
+
+/** A list of rules as its editor needs it. `Form` is one immutable record that holds texts as typed. */
+export interface RuleSet<Form> {
+  readonly empty: Form;
+  /** What the form begins with when the page opens, where that is not the empty one. */
+  first?(): Form;
+  rows(): readonly RuleRow[];
+  /** The entry in the form; `before` is what stood there. */
+  read(entry: number, before: Form): Form;
+
+  /** Why nothing can be done now, whatever the form holds. */
+  hindrance?(action: Action): Notice | undefined;
+  /** Why the form cannot be stored in the entry, or in a new one. */
+  fault(form: Form, entry?: number): Notice | undefined;
+
+  add(draft: ConfigDraft, form: Form): void;
+  modify(draft: ConfigDraft, form: Form, entry: number): void;
+  delete(draft: ConfigDraft, entry: number): void;
+
+  readonly texts: {
+    readonly add: ActionTexts;
+    readonly modify: EntryTexts;
+    readonly delete: EntryTexts & {
+      readonly question?: readonly [heading: string, text: string];
+      /** The entry went while the question stood. */
+      readonly gone?: Notice;
+    };
+  };
+  /** The entry stays the one to modify or delete after it was stored, and only loses its mark. */
+  readonly keepsSelection?: boolean;
+}
+
+/** A list of rules and the form below it. Each action changes the configuration whole or not at all. */
+export class RuleEditor<Form> {
+  private readonly page = inject(ConfigPage);
+  private readonly message = inject(AlertToastPresenter);
+
+  readonly rows = computed(() => this.rules.rows());
+  readonly form = this.page.perDevice(() => this.rules.first?.() ?? this.rules.empty);
+  /** The entry that modify and delete work on. */
+  readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
+
+  constructor(private readonly rules: RuleSet<Form>) {}
+
+  change(part: Partial<Form>): void {
+    this.form.update((form) => ({ ...form, ...part }));
+  }
+
+  reset(): void {
+    this.select(undefined);
+    this.form.set(this.rules.empty);
+  }
+
+  open(entry: number): void {
+    this.select(entry);
+    this.form.update((form) => this.rules.read(entry, form));
+  }
+
+  add(): void {
+    const form = this.form();
+    if (this.refuses(this.rules.hindrance?.('add') ?? this.rules.fault(form))) return;
+    const { add } = this.rules.texts;
+    if (!this.page.save((draft) => this.rules.add(draft, form), add.failed)) return;
+    if (!this.rules.keepsSelection) this.select(undefined);
+    this.finish(add.done);
+  }
+
+  modify(): void {
+    const { modify } = this.rules.texts;
+    if (this.refuses(this.rules.hindrance?.('modify'))) return;
+    const entry = this.selected();
+    if (entry === undefined) return this.say(modify.noneSelected);
+    const form = this.form();
+    if (this.refuses(this.rules.fault(form, entry))) return;
+    if (!this.page.save((draft) => this.rules.modify(draft, form, entry), modify.failed)) return;
+    if (!this.rules.keepsSelection) this.selected.set(undefined);
+    this.highlighted.set(undefined);
+    this.finish(modify.done);
+  }
+
+  async delete(): Promise<void> {
+    const texts = this.rules.texts.delete;
+    if (this.refuses(this.rules.hindrance?.('delete'))) return;
+    const entry = this.selected();
+    if (entry === undefined) return this.say(texts.noneSelected);
+    if (texts.question) {
+      if (!(await this.message.OkCancel(...texts.question))) return;
+      if (this.selected() !== entry) return this.say(texts.gone);
+    }
+    if (!this.page.save((draft) => this.rules.delete(draft, entry), texts.failed)) return;
+    this.select(undefined);
+    this.finish(texts.done);
+  }
+
+  /** The buttons of this editor for `<app-rule-actions>`. */
+  actions(add: string, modify: string, remove: string): RuleAction[] {
+    return [
+      { text: add, run: () => this.add() },
+      { text: modify, run: () => this.modify() },
+      { text: remove, run: () => void this.delete(), isDanger: true },
+    ];
+  }
+
+  private refuses(reason: Notice | undefined): boolean {
+    this.say(reason);
+    return reason !== undefined;
+  }
+
+  private finish(done: Notice | undefined): void {
+    this.form.set(this.rules.empty);
+    this.say(done);
+  }
+
+  private say(notice: Notice | undefined): void {
+    if (notice === undefined) return;
+    if (typeof notice === 'string') void this.message.toast(notice);
+    else void this.message.mention(...notice);
+  }
+
+  private select(entry: number | undefined): void {
+    this.selected.set(entry);
+    this.highlighted.set(entry);
+  }
+}
