@@ -18,6 +18,15 @@ export function toScaled(
   return value === undefined ? undefined : plain(value * scale);
 }
 
+/** As `toScaled`, down to the whole step below: 26.35 becomes "263" at a scale of 10, -0.05 becomes "-1". */
+export function toWholeScaled(
+  text: string | number | null | undefined,
+  scale: number,
+): string | undefined {
+  const value = parseNumber(text);
+  return value === undefined ? undefined : plain(Math.floor(withoutNoise(value * scale)));
+}
+
 /** "255" shows as "25.5" at a scale of 10; what is no number shows as nothing. */
 export function fromScaled(text: string | number | null | undefined, scale: number): string {
   const value = parseNumber(text);
