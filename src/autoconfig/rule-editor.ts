@@ -1,8 +1,8 @@
 import { computed, inject } from '@angular/core';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { RuleAction } from '@core/ui/rule-actions.component';
+import { RuleRow } from '@core/ui/rule-list.component';
 import { ConfigPage } from './config-page';
-import { RuleAction } from './rule-actions.component';
-import { RuleRow } from './rule-list.component';
 import { ConfigDraft } from './store/config-store';
 
 /** A text is a toast; with a heading it is a dialog. */

@@ -1,0 +1,59 @@
+import { Component, computed, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { isStrayTap } from './stray-tap';
+
+export interface RuleAction {
+  readonly text: string;
+  readonly run: () => void;
+  readonly disabled?: boolean;
+  /** It deletes or stops something. */
+  readonly isDanger?: boolean;
+}
+
+/**
+ * Buttons in rows of two or three, the main one first. In an `<ion-footer>` behind the page's content they
+ * stay within reach; in a card they serve what stands above them.
+ */
+@Component({
+  selector: 'app-rule-actions',
+  imports: [IonButton],
+  template: `
+    <div [class.pairs]="isInPairs()">
+      @for (action of actions(); track $index; let first = $first) {
+        <ion-button
+          [fill]="first ? 'solid' : 'outline'"
+          [color]="action.isDanger ? 'danger' : undefined"
+          [disabled]="!!action.disabled"
+          (click)="tap($event, action)"
+          >{{ action.text }}</ion-button
+        >
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    div {
+      display: grid;
+      grid-template-columns: repeat(3, minmax(0, 1fr));
+      gap: var(--app-space-s);
+    }
+    .pairs {
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+    }
+    :host-context(ion-footer) div {
+      max-width: var(--app-form-width);
+      margin: 0 auto;
+      padding: var(--app-space-s) var(--app-space-m);
+    }
+  `,
+})
+export class RuleActionsComponent {
+  readonly actions = input.required<readonly RuleAction[]>();
+  protected readonly isInPairs = computed(() => [2, 4].includes(this.actions().length));
+
+  protected tap(event: MouseEvent, action: RuleAction): void {
+    if (!isStrayTap(event, action.text)) action.run();
+  }
+}

@@ -1,0 +1,53 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, TemplateRef, contentChild, input, output } from '@angular/core';
+
+/** A line of the list. */
+export interface RuleRow {
+  /** Number of the entry in the configuration. Entries that the app does not know have no line. */
+  readonly entry: number;
+  readonly columns: readonly string[];
+}
+
+/**
+ * The rules that a page edits, above its form. A tap opens one. An `<ng-template>` inside stands below the
+ * opened line, such as the list of a period's rules.
+ */
+@Component({
+  selector: 'app-rule-list',
+  imports: [NgTemplateOutlet],
+  template: `
+    @if (headings().length > 0) {
+      <div class="line headings">
+        @for (heading of headings(); track $index) {
+          <span>{{ heading }}</span>
+        }
+      </div>
+    }
+    <div class="rows">
+      @for (row of rows(); track row.entry) {
+        <button
+          type="button"
+          class="line"
+          [attr.aria-pressed]="row.entry === selected()"
+          (click)="opened.emit(row.entry)"
+        >
+          @for (text of row.columns; track $index) {
+            <span>{{ text }}</span>
+          }
+        </button>
+        @if (row.entry === selected() && below(); as nested) {
+          <div class="nested"><ng-container [ngTemplateOutlet]="nested" /></div>
+        }
+      }
+    </div>
+  `,
+  styleUrl: './rule-list.component.scss',
+})
+export class RuleListComponent {
+  readonly headings = input<readonly string[]>([]);
+  readonly rows = input.required<readonly RuleRow[]>();
+  readonly selected = input<number>();
+  readonly opened = output<number>();
+
+  protected readonly below = contentChild(TemplateRef);
+}
