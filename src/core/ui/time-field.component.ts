@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { dateText } from '../dates';
 import { TextSection, textsOf } from '../i18n/language';
-import { TimeFormat, TimePart, joinParts, partsOf, readParts } from './time-parts';
+import { TimeFormat, TimePart, daysInMonth, joinParts, partsOf, readParts } from './time-parts';
 
 const names = {
   HH: ['时', 'hour'],
@@ -74,12 +74,9 @@ export class TimeFieldComponent {
   readonly value = model('');
 
   protected readonly uis = textsOf(names);
-  protected readonly separator = computed(() => (this.format() === 'yyyy-MM-dd' ? '-' : ':'));
+  protected readonly separator = computed(() => (this.format().includes('-') ? '-' : ':'));
   private readonly parts = computed(() => readParts(this.value(), this.format()));
-  private readonly daysInMonth = computed(() => {
-    const [year, month] = this.parts() ?? [];
-    return year && month ? new Date(Number(year), Number(month), 0).getDate() : 31;
-  });
+  private readonly daysInMonth = computed(() => daysInMonth(this.parts() ?? [], this.format()));
   protected readonly columns = computed(() =>
     partsOf(this.format()).map((part, i) => {
       const chosen = this.parts()?.[i] ?? '';
@@ -89,7 +86,7 @@ export class TimeFieldComponent {
 
   protected pick(index: number, text: string): void {
     const format = this.format();
-    const start = format === 'yyyy-MM-dd' ? dateText(new Date()) : '00:00:00';
+    const start = format.includes('-') ? dateText(new Date()).slice(-format.length) : '00:00:00';
     const parts = [...(this.parts() ?? readParts(start, format) ?? [])];
     parts[index] = text;
     this.value.set(joinParts(parts, format));

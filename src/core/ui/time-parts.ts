@@ -1,25 +1,39 @@
 /** Times and dates stay the text that devices keep: no time zone ever touches them. */
-export type TimeFormat = 'HH:mm' | 'HH:mm:ss' | 'yyyy-MM-dd';
+export type TimeFormat = 'HH:mm' | 'HH:mm:ss' | 'yyyy-MM-dd' | 'MM-dd';
 
 export type TimePart = 'HH' | 'mm' | 'ss' | 'yyyy' | 'MM' | 'dd';
+
+/** Seconds may be more or fewer than the format has. */
+const TIME = /^(\d\d):(\d\d)(?::(\d\d))?$/;
+
+const FORMS: Record<TimeFormat, RegExp> = {
+  'HH:mm': TIME,
+  'HH:mm:ss': TIME,
+  'yyyy-MM-dd': /^(\d{4})-(\d\d)-(\d\d)$/,
+  'MM-dd': /^(\d\d)-(\d\d)$/,
+};
 
 export function partsOf(format: TimeFormat): TimePart[] {
   return format.split(/[:-]/) as TimePart[];
 }
 
-/** The parts of a stored text; undefined when it is no such time. Seconds may be more or fewer. */
+/** The parts of a stored text; undefined when it is no such time. */
 export function readParts(text: string, format: TimeFormat): string[] | undefined {
-  const isDate = format === 'yyyy-MM-dd';
-  const found = (isDate ? /^(\d{4})-(\d\d)-(\d\d)$/ : /^(\d\d):(\d\d)(?::(\d\d))?$/).exec(
-    text.trim(),
-  );
+  const found = FORMS[format].exec(text.trim());
   return found ? partsOf(format).map((_, i) => found[i + 1] ?? '00') : undefined;
 }
 
 /** Puts a time or date together; a day that its month lacks becomes the month's last. */
 export function joinParts(parts: readonly string[], format: TimeFormat): string {
-  if (format !== 'yyyy-MM-dd') return parts.join(':');
-  const [year = '', month = '', day = ''] = parts;
-  const last = new Date(Number(year), Number(month), 0).getDate();
-  return [year, month, Number(day) > last ? String(last) : day].join('-');
+  if (!format.endsWith('-dd')) return parts.join(':');
+  const last = daysInMonth(parts, format);
+  return parts
+    .map((part, i) => (i === parts.length - 1 && Number(part) > last ? last : part))
+    .join('-');
+}
+
+/** 31 while the month is not known; without a year February has its leap day. */
+export function daysInMonth(parts: readonly string[], format: TimeFormat): number {
+  const [year, month] = format === 'MM-dd' ? ['2020', parts[0]] : parts;
+  return year && month ? new Date(Number(year), Number(month), 0).getDate() : 31;
 }
