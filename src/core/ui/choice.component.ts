@@ -20,6 +20,7 @@ export interface Choice<T extends string = string> {
       [labelPlacement]="stacked() ? 'stacked' : 'start'"
       [name]="name()"
       [label]="label()"
+      [placeholder]="placeholder()"
       [interfaceOptions]="{ header: heading() ?? label() }"
       [okText]="uis.OK"
       [cancelText]="uis.cancel"
@@ -75,6 +76,8 @@ export class ChoiceComponent<T extends string> {
   readonly name = input('');
   /** Of the dialog, where the label is not enough. */
   readonly heading = input<string>();
+  /** While none is chosen. */
+  readonly placeholder = input('');
   readonly stacked = input(false);
   readonly disabled = input(false);
   readonly chosen = output<T>();

@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { filledStore } from '../../store/testing/filled-store';
 import {
-  AIR_CONDITIONER_POLICIES,
   AirConditioner,
   airConditionerFault,
   readAirConditioner,
@@ -10,6 +9,7 @@ import {
   withStopCondition,
   writeAirConditioner,
 } from './air-conditioner';
+import { PANEL_POLICIES } from './policies';
 
 const PERIOD = 'rule.1.group.2.';
 
@@ -20,7 +20,7 @@ function stored(edition: 'standard' | 'pro', change: Partial<AirConditioner>, be
     Object.entries(before).forEach(([key, value]) => draft.set(PERIOD + key, String(value)));
   });
   const edit = { ...readAirConditioner(store, PERIOD), ...change };
-  const policy = AIR_CONDITIONER_POLICIES[edition];
+  const policy = PANEL_POLICIES[edition];
   const fault = airConditionerFault(edit, policy);
   if (fault) return fault;
   store.edit((draft) => writeAirConditioner(draft, PERIOD, edit, policy));

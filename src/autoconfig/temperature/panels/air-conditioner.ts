@@ -1,5 +1,6 @@
 import { fromScaled, parseNumber, toWholeScaled } from '@core/numbers';
-import { Block, ConfigDraft, ConfigReader, ConfigStore } from '../../store/config-store';
+import { Block, ConfigDraft, ConfigReader } from '../../store/config-store';
+import { PanelPolicy } from './policies';
 
 /** Each stored as its place in the list. */
 export const RUN_MODES = ['不运行', '到点执行', '按温度'];
@@ -24,21 +25,6 @@ export interface AirConditioner {
   readonly irAcWind: string;
 }
 
-/** In what the editions differ. */
-export interface AirConditionerPolicy {
-  /** A temperature that the period never had must be typed first. */
-  readonly needsTemperatures: boolean;
-  /** What an emptied temperature counts as; '' removes it. */
-  readonly emptied: '0' | '';
-}
-
-export const AIR_CONDITIONER_POLICIES: Readonly<
-  Record<ConfigStore['edition'], AirConditionerPolicy>
-> = {
-  pro: { needsTemperatures: false, emptied: '' },
-  standard: { needsTemperatures: true, emptied: '0' },
-};
-
 export function readAirConditioner(config: ConfigReader, period: Block): AirConditioner {
   const text = (key: string) => config.get(period + key) ?? '';
   const temperature = (key: string) => fromScaled(config.get(period + key), 10) || undefined;
@@ -59,10 +45,10 @@ export function writeAirConditioner(
   draft: ConfigDraft,
   period: Block,
   edit: AirConditioner,
-  policy: AirConditionerPolicy,
+  policy: PanelPolicy,
 ): void {
   const tenths = (typed: Temperature) =>
-    typed?.trim() === '' ? policy.emptied : toWholeScaled(typed, 10);
+    typed?.trim() === '' ? policy.emptiedTemperature : toWholeScaled(typed, 10);
   draft.set(`${period}irachow`, edit.irac_how_run);
   draft.setOptional(`${period}iraclt`, edit.irac_lt_temp);
   draft.setOptional(`${period}irac_start_temp`, tenths(edit.irac_start_temp));
@@ -92,7 +78,7 @@ export function withMode(edit: AirConditioner, irAcModel: string): AirConditione
 /** Why the settings cannot be stored as they are. */
 export function airConditionerFault(
   edit: AirConditioner,
-  { needsTemperatures }: AirConditionerPolicy,
+  { needsTemperatures }: PanelPolicy,
 ): string | undefined {
   const isWrong = (typed: Temperature) =>
     typed === undefined

@@ -1,0 +1,123 @@
+import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { nameAt } from '@core/outputs/names';
+import { CURTAINS } from '@core/outputs/outputs';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { ConfigPage } from '../../config-page';
+import { RuleActionsComponent } from '../../rule-actions.component';
+import { RuleListComponent } from '../../rule-list.component';
+
+interface OrderedCurtain {
+  /** The curtain's number; '' while none is chosen. */
+  readonly i: string;
+}
+
+/** Curtains in the order in which they are moved. The fields of the one in the form are the content. */
+@Component({
+  selector: 'app-curtain-order',
+  imports: [ChoiceComponent, RuleActionsComponent, RuleListComponent],
+  template: `
+    <section class="card">
+      <h2>幕布调节次序</h2>
+      <app-rule-list [rows]="rows()" [selected]="selectedLine()" (opened)="open($event - 1)" />
+      <app-rule-actions [actions]="actions" />
+    </section>
+    @if (formAction(); as action) {
+      <section class="card">
+        <app-choice
+          label="幕布:"
+          [choices]="choices()"
+          [value]="form().i"
+          (chosen)="form.set({ ...form(), i: $event })"
+        />
+        <ng-content />
+        <app-rule-actions [actions]="action === '添加' ? addActions : modifyActions" />
+      </section>
+    }
+  `,
+  styleUrl: './panels.scss',
+})
+export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
+  private readonly message = inject(AlertToastPresenter);
+  private readonly page = inject(ConfigPage);
+
+  readonly curtains = model.required<readonly Curtain[]>();
+  readonly form = model.required<Curtain>();
+  /** Why the curtain cannot be listed as it is in the form. */
+  readonly fault = input.required<(curtain: Curtain) => string | undefined>();
+  /** Behind the curtain's name in the list. */
+  readonly note = input<(curtain: Curtain) => string>(() => '');
+
+  /** The curtain itself: with another list none is selected. */
+  private readonly selected = signal<Curtain | undefined>(undefined);
+  protected readonly formAction = signal<'添加' | '修改' | undefined>(undefined);
+
+  protected readonly selectedLine = computed(
+    () => this.curtains().findIndex((curtain) => curtain === this.selected()) + 1,
+  );
+  protected readonly choices = computed(() => {
+    const names = this.page.deviceNames();
+    return CURTAINS.map(({ number, nameIndex }) => ({
+      value: String(number),
+      text: nameAt(names, nameIndex),
+    }));
+  });
+  protected readonly rows = computed(() =>
+    this.curtains().map((curtain, position) => {
+      const name = this.choices().find(({ value }) => value === curtain.i)?.text ?? curtain.i;
+      return { entry: position + 1, columns: [name + this.note()(curtain)] };
+    }),
+  );
+
+  protected readonly actions = [
+    { text: '增加', run: () => this.formAction.set('添加') },
+    { text: '修改', run: () => this.startModifying() },
+    { text: '删除', run: () => this.delete(), isDanger: true },
+  ];
+  private readonly close = { text: '关闭', run: () => this.formAction.set(undefined) };
+  protected readonly addActions = [{ text: '添加', run: () => this.add() }, this.close];
+  protected readonly modifyActions = [{ text: '修改', run: () => this.modify() }, this.close];
+
+  protected open(position: number): void {
+    const curtain = this.curtains()[position]!;
+    this.selected.set(curtain);
+    this.form.set(curtain);
+  }
+
+  private startModifying(): void {
+    if (this.selectedLine() > 0) this.formAction.set('修改');
+    else void this.message.toast('请选择要修改得幕布记录');
+  }
+
+  private delete(): void {
+    this.curtains.update((curtains) => curtains.filter((curtain) => curtain !== this.selected()));
+  }
+
+  private add(): void {
+    if (this.isRefused()) return;
+    const added = { ...this.form() };
+    if (this.curtains().some(({ i }) => i === added.i)) {
+      void this.message.toast('已经添加了该幕布');
+      return;
+    }
+    this.curtains.update((curtains) => [...curtains, added]);
+  }
+
+  private modify(): void {
+    if (this.isRefused()) return;
+    const before = this.selected();
+    if (this.selectedLine() === 0) {
+      void this.message.toast('请选择需要修改的幕布');
+      return;
+    }
+    const changed = { ...this.form() };
+    this.curtains.update((curtains) => curtains.map((one) => (one === before ? changed : one)));
+    this.selected.set(changed);
+  }
+
+  private isRefused(): boolean {
+    const fault = this.form().i === '' ? '请选择幕布' : this.fault()(this.form());
+    if (fault !== undefined) void this.message.toast(fault);
+    return fault !== undefined;
+  }
+}

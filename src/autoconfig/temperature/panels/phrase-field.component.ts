@@ -1,0 +1,48 @@
+import { Component, input, output } from '@angular/core';
+
+/** A number inside a phrase, such as "高于 25 ℃,拉开幕布". */
+@Component({
+  selector: 'app-phrase-field',
+  template: `
+    <label>
+      {{ before() }}
+      <input
+        #field
+        inputMode="decimal"
+        autocomplete="off"
+        [attr.aria-label]="name()"
+        [attr.maxlength]="maxLength()"
+        [placeholder]="placeholder()"
+        [value]="value()"
+        (input)="typed.emit(field.value)"
+      />
+      {{ after() }}
+    </label>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+    label {
+      display: flex;
+      align-items: center;
+      gap: var(--app-space-s);
+    }
+    input {
+      flex: 0 1 6em;
+      min-width: 4em;
+      font-size: var(--app-font-large);
+    }
+  `,
+})
+export class PhraseFieldComponent {
+  readonly value = input.required<string>();
+  readonly before = input('');
+  readonly after = input('');
+  /** For screen readers, where the phrase itself does not tell. */
+  readonly name = input<string>();
+  readonly placeholder = input('');
+  readonly maxLength = input<number>();
+  readonly typed = output<string>();
+}
