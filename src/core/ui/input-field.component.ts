@@ -16,11 +16,15 @@ import { Component, input, output } from '@angular/core';
           [attr.maxlength]="maxLength()"
           [value]="value()"
           [disabled]="disabled()"
+          [attr.aria-invalid]="!!fault()"
           (input)="typed.emit(field.value)"
         />
         {{ unit() }}
       </span>
     </label>
+    @if (fault() !== undefined) {
+      <small role="status">{{ fault() }}</small>
+    }
   `,
   styles: `
     :host {
@@ -42,6 +46,15 @@ import { Component, input, output } from '@angular/core';
       flex: 1;
       font-size: var(--app-font-large);
     }
+    input[aria-invalid='true'] {
+      border-color: var(--app-trouble);
+    }
+    small {
+      display: block;
+      min-height: 1.5em;
+      color: var(--app-trouble);
+      font-size: var(--app-font-small);
+    }
   `,
 })
 export class InputFieldComponent {
@@ -53,5 +66,7 @@ export class InputFieldComponent {
   readonly placeholder = input('');
   readonly maxLength = input<number>();
   readonly disabled = input(false);
+  /** What is wrong with the value, in red below it; '' keeps the line free, so that nothing jumps. */
+  readonly fault = input<string>();
   readonly typed = output<string>();
 }

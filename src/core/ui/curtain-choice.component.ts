@@ -1,0 +1,48 @@
+import { Component, computed, input, output } from '@angular/core';
+import { CURTAINS, Curtain } from '../outputs/outputs';
+import { nameAt } from '../outputs/names';
+import { ChoiceComponent } from './choice.component';
+
+/**
+ * One of the curtains, picked by the controller's name for it. The value is the curtain's number, or whatever
+ * `valueOf` makes of the outputs table.
+ */
+@Component({
+  selector: 'app-curtain-choice',
+  imports: [ChoiceComponent],
+  template: `
+    <app-choice
+      [name]="name()"
+      [label]="label()"
+      [choices]="choices()"
+      [value]="value()"
+      [disabled]="disabled()"
+      (chosen)="chosen.emit($event)"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+  `,
+})
+export class CurtainChoiceComponent {
+  readonly label = input.required<string>();
+  /** The controller's device names. */
+  readonly names = input.required<readonly string[]>();
+  readonly value = input.required<string>();
+  readonly valueOf = input((curtain: Curtain): string | number => curtain.number);
+  /** Those to choose from. */
+  readonly curtains = input<readonly Curtain[]>(CURTAINS);
+  readonly name = input('');
+  readonly disabled = input(false);
+  readonly chosen = output<string>();
+
+  protected readonly choices = computed(() =>
+    this.curtains().map((curtain) => ({
+      value: String(this.valueOf()(curtain)),
+      text: nameAt(this.names(), curtain.nameIndex),
+    })),
+  );
+}
