@@ -28,7 +28,8 @@ export interface Choice<T extends string = string> {
       [disabled]="disabled()"
       (ionChange)="chosen.emit($event.detail.value)"
     >
-      @for (choice of choices(); track choice.value) {
+      <!-- The select shows a renamed choice only when it is another element. -->
+      @for (choice of choices(); track choice.value + choice.text) {
         <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
       }
     </ion-select>

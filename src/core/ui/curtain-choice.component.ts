@@ -5,7 +5,7 @@ import { ChoiceComponent } from './choice.component';
 
 /**
  * One of the curtains, picked by the controller's name for it. The value is the curtain's number, or whatever
- * `valueOf` makes of the outputs table.
+ * `key` makes of the outputs table.
  */
 @Component({
   selector: 'app-curtain-choice',
@@ -32,7 +32,7 @@ export class CurtainChoiceComponent {
   /** The controller's device names. */
   readonly names = input.required<readonly string[]>();
   readonly value = input.required<string>();
-  readonly valueOf = input((curtain: Curtain): string | number => curtain.number);
+  readonly key = input((curtain: Curtain): string | number => curtain.number);
   /** Those to choose from. */
   readonly curtains = input<readonly Curtain[]>(CURTAINS);
   readonly name = input('');
@@ -41,7 +41,7 @@ export class CurtainChoiceComponent {
 
   protected readonly choices = computed(() =>
     this.curtains().map((curtain) => ({
-      value: String(this.valueOf()(curtain)),
+      value: String(this.key()(curtain)),
       text: nameAt(this.names(), curtain.nameIndex),
     })),
   );

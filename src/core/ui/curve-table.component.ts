@@ -22,7 +22,9 @@ const texts = {
     <table>
       @if (heading()) {
         <caption>
-          {{ heading() }}
+          {{
+            heading()
+          }}
         </caption>
       }
       <thead>
@@ -66,7 +68,7 @@ const texts = {
       </tbody>
     </table>
     @if (!fixed()) {
-      <button type="button" (click)="add()">{{ uis.add }}</button>
+      <button type="button" class="add" (click)="add()">{{ uis.add }}</button>
     }
   `,
   styles: `
@@ -78,6 +80,7 @@ const texts = {
     }
     table {
       width: 100%;
+      border-collapse: separate;
       table-layout: fixed;
       border-spacing: var(--app-space-xs);
     }
@@ -98,6 +101,9 @@ const texts = {
     }
     input {
       width: 100%;
+    }
+    .add {
+      color: var(--app-accent);
     }
     td button {
       width: 100%;
