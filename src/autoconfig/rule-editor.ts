@@ -62,7 +62,11 @@ export class RuleEditor<Form> {
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
 
-  constructor(private readonly rules: RuleSet<Form>) {}
+  /** `whenStored` is told of each change that went into the configuration. */
+  constructor(
+    private readonly rules: RuleSet<Form>,
+    private readonly whenStored: () => void = () => undefined,
+  ) {}
 
   change(part: Partial<Form>): void {
     this.form.update((form) => ({ ...form, ...part }));
@@ -130,6 +134,7 @@ export class RuleEditor<Form> {
 
   private finish(done: Notice | undefined): void {
     this.form.set(this.rules.empty);
+    this.whenStored();
     this.say(done);
   }
 

@@ -17,7 +17,7 @@ import { Component, input, output } from '@angular/core';
           [value]="value()"
           [disabled]="disabled()"
           [attr.aria-invalid]="!!fault()"
-          (input)="typed.emit(field.value)"
+          (input)="pass(field)"
         />
         {{ unit() }}
       </span>
@@ -68,5 +68,12 @@ export class InputFieldComponent {
   readonly disabled = input(false);
   /** What is wrong with the value, in red below it; '' keeps the line free, so that nothing jumps. */
   readonly fault = input<string>();
+  /** Takes nothing but the digits 0 to 9. */
+  readonly digitsOnly = input(false);
   readonly typed = output<string>();
+
+  protected pass(field: HTMLInputElement): void {
+    if (this.digitsOnly()) field.value = field.value.replace(/[^0-9]/g, '');
+    this.typed.emit(field.value);
+  }
 }

@@ -6,6 +6,8 @@ export interface RuleAction {
   readonly text: string;
   readonly run: () => void;
   readonly disabled?: boolean;
+  /** Where the main one is not the first. */
+  readonly isMain?: boolean;
   /** It deletes or stops something. */
   readonly isDanger?: boolean;
 }
@@ -21,7 +23,7 @@ export interface RuleAction {
     <div [class.pairs]="isInPairs()">
       @for (action of actions(); track $index; let first = $first) {
         <ion-button
-          [fill]="first ? 'solid' : 'outline'"
+          [fill]="(action.isMain ?? first) ? 'solid' : 'outline'"
           [color]="action.isDanger ? 'danger' : undefined"
           [disabled]="!!action.disabled"
           (click)="tap($event, action)"
@@ -51,7 +53,10 @@ export interface RuleAction {
 })
 export class RuleActionsComponent {
   readonly actions = input.required<readonly RuleAction[]>();
-  protected readonly isInPairs = computed(() => [2, 4].includes(this.actions().length));
+  readonly inARow = input<2 | 3>();
+  protected readonly isInPairs = computed(
+    () => (this.inARow() ?? ([2, 4].includes(this.actions().length) ? 2 : 3)) === 2,
+  );
 
   protected tap(event: MouseEvent, action: RuleAction): void {
     if (!isStrayTap(event, action.text)) action.run();
