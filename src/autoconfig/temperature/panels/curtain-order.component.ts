@@ -19,7 +19,9 @@ interface OrderedCurtain {
   template: `
     <section class="card">
       <h2>幕布调节次序</h2>
-      <app-rule-list [rows]="rows()" [selected]="selectedLine()" (opened)="open($event - 1)" />
+      @if (rows().length > 0) {
+        <app-rule-list [rows]="rows()" [selected]="selectedLine()" (opened)="open($event - 1)" />
+      }
       <app-rule-actions [actions]="actions" />
     </section>
     @if (formAction(); as action) {

@@ -5,7 +5,9 @@ import { Component, input, output } from '@angular/core';
   selector: 'app-phrase-field',
   template: `
     <label>
-      {{ before() }}
+      @if (before()) {
+        <span class="before">{{ before() }}</span>
+      }
       <input
         #field
         inputMode="decimal"
@@ -29,9 +31,12 @@ import { Component, input, output } from '@angular/core';
       align-items: center;
       gap: var(--app-space-s);
     }
+    .before {
+      flex: none;
+    }
     input {
-      flex: 0 1 6em;
-      min-width: 4em;
+      flex: none;
+      width: 4.5em;
       font-size: var(--app-font-large);
     }
   `,
