@@ -14,6 +14,7 @@ import { ChoiceComponent } from './choice.component';
     <app-choice
       [name]="name()"
       [label]="label()"
+      [placeholder]="placeholder()"
       [choices]="choices()"
       [value]="value()"
       [disabled]="disabled()"
@@ -36,6 +37,8 @@ export class CurtainChoiceComponent {
   /** Those to choose from. */
   readonly curtains = input<readonly Curtain[]>(CURTAINS);
   readonly name = input('');
+  /** While none is chosen. */
+  readonly placeholder = input('');
   readonly disabled = input(false);
   readonly chosen = output<string>();
 

@@ -7,6 +7,8 @@ export interface CurveColumn<Field extends string = string> {
   readonly heading: string;
   /** What screen readers call the cells, where that is not the heading: "温差" gives "温差第2行". */
   readonly cell?: string;
+  /** It cannot be filled now. */
+  readonly locked?: boolean;
 }
 
 const texts = {
@@ -48,6 +50,7 @@ const texts = {
                   autocomplete="off"
                   [attr.aria-label]="(column.cell ?? column.heading) + '第' + (i + 1) + '行'"
                   [value]="row[column.field]"
+                  [disabled]="!!column.locked"
                   (input)="type(i, column.field, field.value)"
                 />
               </td>

@@ -1,11 +1,10 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
-import { nameAt } from '@core/outputs/names';
-import { CURTAINS } from '@core/outputs/outputs';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { ChoiceComponent } from '@core/ui/choice.component';
+import { CurtainChoiceComponent } from '@core/ui/curtain-choice.component';
+import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
 import { ConfigPage } from '../../config-page';
-import { RuleActionsComponent } from '../../rule-actions.component';
-import { RuleListComponent } from '../../rule-list.component';
+import { curtainName } from './curtain-name';
 
 interface OrderedCurtain {
   /** The curtain's number; '' while none is chosen. */
@@ -15,7 +14,7 @@ interface OrderedCurtain {
 /** Curtains in the order in which they are moved. The fields of the one in the form are the content. */
 @Component({
   selector: 'app-curtain-order',
-  imports: [ChoiceComponent, RuleActionsComponent, RuleListComponent],
+  imports: [CurtainChoiceComponent, RuleActionsComponent, RuleListComponent],
   template: `
     <section class="card">
       <h2>幕布调节次序</h2>
@@ -26,9 +25,9 @@ interface OrderedCurtain {
     </section>
     @if (formAction(); as action) {
       <section class="card">
-        <app-choice
+        <app-curtain-choice
           label="幕布:"
-          [choices]="choices()"
+          [names]="names()"
           [value]="form().i"
           (chosen)="form.set({ ...form(), i: $event })"
         />
@@ -41,7 +40,6 @@ interface OrderedCurtain {
 })
 export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
   private readonly message = inject(AlertToastPresenter);
-  private readonly page = inject(ConfigPage);
 
   readonly curtains = model.required<readonly Curtain[]>();
   readonly form = model.required<Curtain>();
@@ -50,6 +48,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
   /** Behind the curtain's name in the list. */
   readonly note = input<(curtain: Curtain) => string>(() => '');
 
+  protected readonly names = inject(ConfigPage).deviceNames;
   /** The curtain itself: with another list none is selected. */
   private readonly selected = signal<Curtain | undefined>(undefined);
   protected readonly formAction = signal<'添加' | '修改' | undefined>(undefined);
@@ -57,18 +56,11 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
   protected readonly selectedLine = computed(
     () => this.curtains().findIndex((curtain) => curtain === this.selected()) + 1,
   );
-  protected readonly choices = computed(() => {
-    const names = this.page.deviceNames();
-    return CURTAINS.map(({ number, nameIndex }) => ({
-      value: String(number),
-      text: nameAt(names, nameIndex),
-    }));
-  });
   protected readonly rows = computed(() =>
-    this.curtains().map((curtain, position) => {
-      const name = this.choices().find(({ value }) => value === curtain.i)?.text ?? curtain.i;
-      return { entry: position + 1, columns: [name + this.note()(curtain)] };
-    }),
+    this.curtains().map((curtain, position) => ({
+      entry: position + 1,
+      columns: [curtainName(this.names(), curtain.i) + this.note()(curtain)],
+    })),
   );
 
   protected readonly actions = [
