@@ -36,7 +36,7 @@ const query = ({ series }: Edition) =>
 
 /** As if the device had accepted its user before. */
 function signedIn(page: Page, { series }: Edition): Promise<unknown> {
-  return page.addInitScript((key) => localStorage.setItem(key, '99999999'), series);
+  return page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
 }
 
 async function openHub(page: Page, edition: Edition): Promise<void> {
@@ -108,20 +108,19 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       expect(simulator.readFile(series, file)).toContain(entry('version', '4'));
     });
 
-    test('is not sent before it was read, and read again after a failure', async ({
-      page,
-      simulator,
-    }) => {
-      await signedIn(page, edition);
-      await page.goto('#/version');
-      simulator.intercept({ code: '010', series }, { delayMs: 1500, status: 500, times: 1 });
+    test('is not sent before it was read whole', async ({ page, simulator }) => {
+      const whole = simulator.readFile(series, file)!;
+      const cut = `S010${String(whole.length).padStart(6, '0')}${whole.slice(0, 300)}`;
+      simulator.intercept({ code: '010', series }, { delayMs: 1500, reply: cut, times: 1 });
       await openHub(page, edition);
       await page.getByRole('button', { name: '保存并生效' }).dispatchEvent('click');
       await expect(page.getByText('配置装载中，请稍候再提交')).toBeVisible();
       await answer(page, '配置查询失败');
-      await page.waitForURL(/version/);
-      await page.goForward();
-      await expect(page.getByRole('status', { name: '配置装载中' })).toBeHidden();
+      await save(page);
+      await expect(page.getByText('尚未读取到设备的配置')).toBeVisible();
+      await press(page, '辅助功能');
+      await press(page, '重新装入配置');
+      await expect(page.getByText('配置装载中...')).toBeHidden();
       await save(page);
       await answer(page, '更新成功!');
       expect(simulator.readFile(series, file)).toContain(entry('warn.1.value', '255'));
@@ -187,7 +186,8 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await press(page, '云端模板配置');
       await page.getByRole('button', { name: `下载${copies}` }).click();
       await page.getByRole('radio', { name: '夏季' }).click();
-      const refused = simulator.intercept({ message: /^04[68]/ }, { reply: 'S04601000009没有该' });
+      const code = copies === '企业模板' ? '048' : '046';
+      const refused = simulator.intercept({ code }, { reply: `S${code}01000009没有该` });
       await page.getByRole('button', { name: '查看' }).click();
       await answer(page, '没有该');
       refused();

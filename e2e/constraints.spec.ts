@@ -75,7 +75,7 @@ async function choose(page: Page, field: string, choice: string): Promise<void> 
 for (const [name, { route, series, file, read, write }] of Object.entries(EDITIONS)) {
   test(`constraints reach the controller whole (${name})`, async ({ page, simulator }) => {
     simulator.writeFile(series, file, write(simulator.readFile(series, file)!, [...TWELVE]));
-    await page.addInitScript((key) => localStorage.setItem(key, '99999999'), series);
+    await page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
     await page.goto(`#/${route}?series=${series}&serial=1&usercode=admin&name=1`);
     await press(page, '约束');
 

@@ -13,7 +13,7 @@ async function open(page: Page, route: string): Promise<void> {
     name: '一号温室',
     type: '0',
   });
-  await page.addInitScript((series) => localStorage.setItem(series, '99999999'), SITE);
+  await page.addInitScript((series) => localStorage.setItem(`${series}_admin`, '99999999'), SITE);
   await page.goto(`#/${route}?${query}`);
 }
 
@@ -161,7 +161,7 @@ test('a temporary control starts, is changed and ends', async ({ page, simulator
 });
 
 test('a visitor may look but not act', async ({ page, simulator }) => {
-  await page.addInitScript((series) => localStorage.setItem(`usertype_${series}`, '2'), SITE);
+  await page.addInitScript((series) => localStorage.setItem(`usertype_${series}_admin`, '2'), SITE);
   await open(page, 'half-auto');
   await page.getByRole('button', { name: '开始临时控制' }).click();
   await expect(page.getByRole('alertdialog')).toContainText('游客没有权限操作');

@@ -28,7 +28,7 @@ test('shows the values, the drawing and the video of a chosen zone', async ({
   await stream;
 
   await drawing.click();
-  await expect(page).toHaveURL(/#\/house-detail\?desktop=1&series=10000001&serial=2&/);
+  await expect(page).toHaveURL(/#\/house-detail\?desktop=1&.*series=10000001&.*serial=2&/);
 });
 
 test('drops what a zone answers after another was chosen', async ({ page, simulator }) => {

@@ -15,7 +15,8 @@ test('every root route opens its page without an error', async ({ page, context 
   test.setTimeout(180_000);
   await signIn(page);
   await page.evaluate(() => {
-    for (const series of ['10000001', '20000001']) localStorage.setItem(series, '99999999');
+    for (const series of ['10000001', '20000001'])
+      localStorage.setItem(`${series}_admin`, '99999999');
   });
   const faults: string[] = [];
   const waiting = ROUTES.split(' ');

@@ -35,7 +35,7 @@ test.beforeEach(async ({ page }) => {
   await page.clock.install();
   await page.addInitScript(
     (sites) => {
-      for (const series of sites) localStorage.setItem(series, '99999999');
+      for (const series of sites) localStorage.setItem(`${series}_admin`, '99999999');
     },
     [STANDARD, PRO],
   );
@@ -107,7 +107,7 @@ test('a command of the menu or the screen arrives and the screen follows', async
 });
 
 test('a visitor sends no commands', async ({ page, simulator }) => {
-  await page.addInitScript((series) => localStorage.setItem(`usertype_${series}`, '2'), PRO);
+  await page.addInitScript((series) => localStorage.setItem(`usertype_${series}_admin`, '2'), PRO);
   await page.goto(address(PRO));
   // The lamp again, as keyboards and screen readers reach it.
   await screen(page).getByRole('button', { name: '开泵', includeHidden: true }).press('Enter');
@@ -214,7 +214,7 @@ test('a device that refuses the sign-in shows an alert and no screens', async ({
   simulator,
 }) => {
   simulator.refuseSignIn(PRO);
-  await page.addInitScript((series) => localStorage.removeItem(series), PRO);
+  await page.addInitScript((series) => localStorage.removeItem(`${series}_admin`), PRO);
   await page.goto(address(PRO, { xpwd: '123456' }));
   await expect(page.getByText('设备用户检测错误，请重新登陆!')).toBeVisible();
   await expect(page.getByRole('status', { name: '数据加载中' })).toBeHidden();
@@ -225,7 +225,7 @@ test('a sign-in and screens that get no answer are given up, and come when asked
   simulator,
 }) => {
   const silent = simulator.neverAnswer({ code: '040' });
-  await page.addInitScript((series) => localStorage.removeItem(series), PRO);
+  await page.addInitScript((series) => localStorage.removeItem(`${series}_admin`), PRO);
   await page.goto(address(PRO, { xpwd: '123456' }));
   await expect.poll(() => simulator.received('040').length).toBe(1);
   await page.clock.fastForward(15_000);

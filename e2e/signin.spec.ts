@@ -92,7 +92,7 @@ test('jumps to a page of the app and can come back', async ({ page }) => {
 test('shows the local controller and opens its zone as a local one', async ({ page }) => {
   await fillIn(page, 'localhouse');
   await card(page, '本地温室-1区').click();
-  await expect(page).toHaveURL(/#\/house-detail\?.*usercode=admin.*local=1.*serial=1/);
+  await expect(page).toHaveURL(/#\/house-detail\?.*usercode=admin.*serial=1.*local=1/);
 });
 
 test('shows the local machine and opens it as a local one', async ({ page }) => {

@@ -1,6 +1,6 @@
-import { Injectable, computed, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { Params } from '@angular/router';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
-import { DeviceQuery } from '@core/session/device-query';
 import { failureText } from '@core/ui/alert-toast-presenter';
 import { HUB_ROUTES } from './hub-routes';
 import { ConfigDraft, ConfigStore } from './store/config-store';
@@ -9,18 +9,22 @@ import { ConfigDraft, ConfigStore } from './store/config-store';
 @Injectable()
 export class ConfigPage extends DevicePage {
   private readonly store = inject(ConfigStore);
-
-  /** Empty until they are loaded. */
-  readonly deviceNames = computed(() => this.session.getDeviceName());
+  private readonly hub = `/${HUB_ROUTES[this.store.edition]}`;
 
   override open(): void {
+    try {
+      this.store.activate(this.device());
+    } catch (failure) {
+      void this.message.toast(failureText(failure));
+    }
     super.open();
-    this.loadNames();
+    void this.loadNames();
   }
 
   /** Runs the change whole, or not at all: then it shows why and gives false. */
   save(change: (draft: ConfigDraft) => void, failed = '配置保存失败'): boolean {
     try {
+      if (!this.store.isOf(this.device())) throw new Error('当前配置属于另一台设备');
       this.store.edit(change);
       return true;
     } catch (failure) {
@@ -29,23 +33,20 @@ export class ConfigPage extends DevicePage {
     }
   }
 
-  override back(): void {
-    super.back(HUB_ROUTES[this.store.edition]);
+  /** To the hub, or to the page of the same edition that this one was opened from. */
+  override back(path = '', more: Params = {}): void {
+    super.back(path ? `${this.hub}/${path}` : this.hub, more);
   }
 
   /** Opens another configuration page of the same edition and device. */
-  override forward(path: string): void {
-    super.forward(`${HUB_ROUTES[this.store.edition]}/${path}`);
-  }
-
-  protected override select(device: DeviceQuery): void {
-    try {
-      this.store.activate(device);
-    } catch (failure) {
-      void this.message.toast(failureText(failure));
-    }
+  override forward(path: string, more: Params = {}): void {
+    super.forward(`${this.hub}/${path}`, more);
   }
 }
 
 /** For the `providers` of a configuration page. */
-export const CONFIG_PAGE = [DEVICE_PAGE, ConfigPage];
+export const CONFIG_PAGE = [
+  DEVICE_PAGE,
+  ConfigPage,
+  { provide: DevicePage, useExisting: ConfigPage },
+];

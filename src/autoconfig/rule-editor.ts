@@ -110,7 +110,7 @@ export class RuleEditor<Form> {
     const entry = this.selected();
     if (entry === undefined) return this.say(texts.noneSelected);
     if (texts.question) {
-      if (!(await this.message.OkCancel(...texts.question))) return;
+      if (!(await this.page.ask(...texts.question))) return;
       if (this.selected() !== entry) return this.say(texts.gone);
     }
     if (!this.page.save((draft) => this.rules.delete(draft, entry), texts.failed)) return;

@@ -1,21 +1,14 @@
 import { expect, test } from 'vitest';
 import { ALL_RELAYS_OFF, relayOf, withRelay } from '@core/outputs/relays';
-import { DeviceQuery } from '@core/session/device-query';
-import { serviceWith } from '@core/testing/service';
+import { Device } from '@core/device';
+import { ZONE as ZONE_1, serviceWith } from '@core/testing/service';
+import { failureText } from '@core/ui/alert-toast-presenter';
 import { TemporaryControlService } from './half-auto/temporary-control.service';
 import { HouseStatusQueryService } from './manual-command/house-status-query.service';
 import { ManualCommandService } from './manual-command/manual-command.service';
 import { NetLimitService } from './set-net/net-limit.service';
 
-const ZONE: DeviceQuery = {
-  address: '',
-  series: '10000001',
-  usercode: 'admin',
-  serial: '3',
-  name: '',
-  type: '0',
-  local: false,
-};
+const ZONE: Device = { ...ZONE_1, serial: '3' };
 
 test('the state of a zone is read with what stands behind it', async () => {
   const { service, sent } = serviceWith(
@@ -23,7 +16,7 @@ test('the state of a zone is read with what stands behind it', async () => {
     'S0091111041区32353618512000025001001002800100000000000000000100000000000000010000000000000000000003182355552000022503210335531202301032103355312023010321033553120230103450101010101010101010190^0^0^0^0^0^0^0^0^0',
   );
   const status = await service.query(ZONE);
-  expect(sent).toMatchObject([{ message: '0096902413005admin', series: '10000001' }]);
+  expect(sent).toMatchObject([{ message: '0096902413005admin', peer: ZONE }]);
   expect(status.array).toMatchObject([
     {
       serial: '1',
@@ -59,7 +52,8 @@ test.each([
   ['S01501101010', 'code=01'],
 ])('a manual command answered by %s has failed', async (reply, failure) => {
   const { service } = serviceWith(ManualCommandService, reply);
-  await expect(service.execute(ZONE, 'stop', ALL_RELAYS_OFF, false)).rejects.toBe(failure);
+  const sent = service.execute(ZONE, 'stop', ALL_RELAYS_OFF, false);
+  expect(await sent.catch(failureText)).toBe(failure);
 });
 
 test('a temporary control goes back to the controller as it was read', async () => {

@@ -1,23 +1,32 @@
-import { Injectable, WritableSignal, inject, linkedSignal, signal, untracked } from '@angular/core';
+import {
+  DestroyRef,
+  ElementRef,
+  Injectable,
+  WritableSignal,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, ParamMap, Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
+import { skip } from 'rxjs';
+import { Device, deviceQueryParams, isSameDevice, readDevice } from './device';
 import { ConfigFileQueryService } from './services/config-files';
 import { NameConfigService } from './services/name-config';
-import {
-  DeviceQuery,
-  deviceQueryParams,
-  readDeviceQuery,
-  selectedDevice,
-  turnTo,
-} from './session/device-query';
 import { HouseSession } from './session/house-session';
+import { lastDevice } from './session/last-device';
 import { TransportService } from './transport/transport.service';
-import { AlertToastPresenter } from './ui/alert-toast-presenter';
+import { AlertToastPresenter, failureText } from './ui/alert-toast-presenter';
+
+/** How far a page is with asking the controller how its outputs are called. */
+export type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
 
 /**
- * What pages of one device do alike. The device is the one that the page's address names. A page calls
- * `enter` as it comes on screen; one that asks the device then also calls `leave` as it goes.
+ * What pages of one device do alike. The device is the one that the page's address names, and a visit
+ * lasts while the page shows it: what is still under way when the visit ends changes nothing any more.
  */
 @Injectable()
 export class DevicePage {
@@ -26,81 +35,131 @@ export class DevicePage {
   private readonly names = inject(NameConfigService);
   private readonly nav = inject(NavController);
 
-  private readonly addressed = signal(
-    readDeviceQuery(inject(ActivatedRoute).snapshot.queryParamMap),
-  );
-  /** Another object each time the page is opened or returned to: late replies are told by it. */
-  readonly device = this.addressed.asReadonly();
+  private readonly route = inject(ActivatedRoute);
+  /** All that the page's address says. */
+  readonly query = signal(this.route.snapshot.queryParamMap);
+  readonly device = computed(() => addressedBy(this.query()), { equal: isSameDevice });
 
-  private shown = false;
-  private work?: () => void;
+  /** Empty until they are loaded. */
+  readonly relayNames = computed(() => this.session.getSwichName(this.device()));
+  readonly deviceNames = computed(() => this.session.getDeviceName(this.device()));
+  readonly naming = this.perDevice<Naming>(() => 'not asked');
+
+  private visit = new AbortController();
+  private isShown = false;
+  private opened?: () => void;
+  private left?: () => void;
 
   constructor() {
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((query) => {
-        this.addressed.set(readDeviceQuery(query));
-        if (this.shown) this.open();
-      });
+    const page: HTMLElement = inject(ElementRef).nativeElement;
+    page.addEventListener('ionViewWillEnter', () => this.enter());
+    page.addEventListener('ionViewWillLeave', () => this.leave());
+    inject(DestroyRef).onDestroy(() => this.leave());
+    this.route.queryParamMap.pipe(skip(1), takeUntilDestroyed()).subscribe((query) => {
+      this.query.set(query);
+      if (!this.isShown) return;
+      this.leave();
+      this.enter();
+    });
   }
 
-  get isShown(): boolean {
-    return this.shown;
-  }
-
-  /** State that begins anew when the page is opened with a device. */
+  /** State that begins anew with another device. It lasts while the page waits beneath another one. */
   perDevice<T>(initial: () => T): WritableSignal<T> {
     return linkedSignal({ source: this.device, computation: () => untracked(initial) });
   }
 
-  /** The page's own part of opening a device, such as reading its state. */
+  /** The page's own part of a visit's beginning, such as reading the device. */
   whenOpened(work: () => void): void {
-    this.work = work;
+    this.opened = work;
   }
 
-  enter(): void {
-    this.shown = true;
-    this.open();
+  /** The page's own part of its end, such as stopping to ask again and again. */
+  whenLeft(work: () => void): void {
+    this.left = work;
   }
 
-  leave(): void {
-    this.shown = false;
+  /** Tells later whether this is still the same visit. */
+  moment(): () => boolean {
+    const { signal } = this.visit;
+    return () => !signal.aborted;
   }
 
-  /** Also for another try after a failure. */
-  open(): void {
-    this.select(this.device());
-    this.work?.();
+  /**
+   * One exchange with the device on screen. Gives nothing when it failed, which `failed` is told, and when
+   * the visit has ended meanwhile.
+   */
+  async send<T>(
+    exchange: (device: Device) => Promise<T>,
+    failed: (why: string, failure: unknown) => void = () => undefined,
+  ): Promise<{ value: T } | undefined> {
+    const isCurrent = this.moment();
+    try {
+      const value = await exchange(this.device());
+      return isCurrent() ? { value } : undefined;
+    } catch (failure) {
+      if (isCurrent()) failed(failureText(failure), failure);
+      return undefined;
+    }
   }
 
-  /** Brings the controller's names into the session. Without them a page still works. */
-  loadNames(): void {
-    this.names.AndLoadNameConfig().catch(() => undefined);
+  /** A question. It closes with the visit, and then counts as answered with no. */
+  ask(header: string, text: string): Promise<boolean> {
+    return this.message.OkCancel(header, text, this.visit.signal);
+  }
+
+  /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
+  async loadNames(): Promise<void> {
+    this.naming.set('under way');
+    const loaded = await this.send(
+      (device) => this.names.AndLoadNameConfig(device),
+      (failure) => this.naming.set({ failure }),
+    );
+    if (loaded) this.naming.set('done');
   }
 
   /** Visitors may only look: true, with the text shown, when this user is one. */
   refusesVisitor(text: string): boolean {
-    const isVisitor = this.session.isVisitor(this.device().series);
+    const isVisitor = this.session.isVisitor(this.device());
     if (isVisitor) void this.message.mention(text, '');
     return isVisitor;
   }
 
-  back(route = '/house-detail'): void {
-    void this.nav.navigateBack(route, { queryParams: deviceQueryParams(this.device()) });
+  back(route = '/house-detail', more: Params = {}): void {
+    const queryParams = { ...deviceQueryParams(this.device()), ...more };
+    void this.nav.navigateBack(route, { queryParams });
   }
 
   /** Opens another page for the same device. */
-  forward(route: string, changes: Partial<DeviceQuery> = {}): void {
-    const queryParams = deviceQueryParams({ ...this.device(), ...changes });
+  forward(route: string, more: Params = {}): void {
+    const queryParams = { ...deviceQueryParams(this.device()), ...more };
     void this.nav.navigateForward(route, { queryParams });
   }
 
-  /** Other pages, tabs and frames may have turned to another device meanwhile. */
-  protected select(device: DeviceQuery): void {
-    turnTo(device);
-    this.session.setDevseSsion(device);
-    selectedDevice.write(device);
+  /** Begins the visit anew, also for another try after a failure. */
+  open(): void {
+    this.visit.abort();
+    this.visit = new AbortController();
+    lastDevice.write(this.device());
+    this.opened?.();
   }
+
+  private enter(): void {
+    this.isShown = true;
+    this.open();
+  }
+
+  private leave(): void {
+    if (!this.isShown) return;
+    this.isShown = false;
+    this.visit.abort();
+    this.left?.();
+  }
+}
+
+/** A page that is opened without a device goes on with the last one. */
+function addressedBy(query: ParamMap): Device {
+  const device = readDevice(query);
+  return device.series || device.address ? device : lastDevice.read();
 }
 
 /** For the `providers` of a page. */

@@ -45,10 +45,6 @@ export class CommonSetupPage {
   protected readonly rows = COMMON_VALUES;
   protected readonly entries = linkedSignal(() => readCommonValues(this.store, this.store.edition));
 
-  ionViewWillEnter(): void {
-    this.page.enter();
-  }
-
   protected enter(key: CommonKey, text: string): void {
     this.entries.update((entries) => ({ ...entries, [key]: text }));
   }

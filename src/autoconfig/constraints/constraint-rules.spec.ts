@@ -1,20 +1,12 @@
-// The router's classes are compiled as they are loaded.
-import '@angular/compiler';
-import { Injector, runInInjectionContext } from '@angular/core';
-import { ActivatedRoute, convertToParamMap } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
-import { of } from 'rxjs';
+import { runInInjectionContext } from '@angular/core';
 import { describe, expect, test } from 'vitest';
 import { EMPTY_SWITCH_CODE, withOrder } from '@core/outputs/device-switch-code';
 import { outputOf } from '@core/outputs/outputs';
 import { PositionCode } from '@core/outputs/position-code';
-import { NameConfigService } from '@core/services/name-config';
-import { HouseSession } from '@core/session/house-session';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { ConfigPage } from '../config-page';
 import { RuleEditor } from '../rule-editor';
 import { ConfigStore } from '../store/config-store';
-import { ZONE_1, filledStore } from '../store/testing/filled-store';
+import { ZONE, filledStore } from '../store/testing/filled-store';
+import { pageInjector } from '../store/testing/page-injector';
 import { constraintRules } from './constraint-rules';
 import { deviceConstraints } from './device-constraints';
 import { weatherConstraints } from './weather-constraints';
@@ -26,25 +18,7 @@ function open(edition: Edition, keys: Record<string, string | number> = {}) {
   const store = filledStore(edition, '');
   store.edit((draft) => Object.entries(keys).forEach(([key, value]) => draft.set(key, value)));
   const said: string[] = [];
-  const query = convertToParamMap(ZONE_1);
-  const note = (...texts: string[]) => said.push(texts.at(-1)!);
-  const injector = Injector.create({
-    providers: [
-      { provide: ConfigStore, useValue: store },
-      { provide: HouseSession, useFactory: () => new HouseSession() },
-      {
-        provide: ActivatedRoute,
-        useValue: { snapshot: { queryParamMap: query }, queryParamMap: of(query) },
-      },
-      { provide: NavController, useValue: {} },
-      { provide: NameConfigService, useValue: { AndLoadNameConfig: async () => undefined } },
-      {
-        provide: AlertToastPresenter,
-        useValue: { toast: note, mention: note, OkCancel: async () => true },
-      },
-      { provide: ConfigPage, useFactory: () => new ConfigPage() },
-    ],
-  });
+  const injector = pageInjector(store, said);
   return runInInjectionContext(injector, () => ({
     store,
     said,
@@ -165,7 +139,7 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
       'constraint.ws.1.cond': 0,
     });
     weather.change(WIND);
-    store.activate(ZONE_1);
+    store.activate(ZONE);
     expect(weather.form()).toMatchObject(WIND);
   });
 

@@ -88,8 +88,4 @@ export class RestrainConfigPage {
   protected type({ field }: WeatherLimit, text: string): void {
     this.weather.change({ [field]: text });
   }
-
-  ionViewWillEnter(): void {
-    this.page.enter();
-  }
 }

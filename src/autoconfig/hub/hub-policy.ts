@@ -1,4 +1,4 @@
-import { DeviceQuery } from '@core/session/device-query';
+import { Device } from '@core/device';
 import { ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 import { proPolicy } from './pro-policy';
 import { standardPolicy } from './standard-policy';
@@ -20,8 +20,8 @@ export interface HubPolicy {
   /** A read that fails leaves nothing that could be sent by mistake. */
   readonly forgetsBeforeReading: boolean;
   /** The file is to be read at the next opening. */
-  needsReading(device: DeviceQuery): boolean;
-  setNeedsReading(device: DeviceQuery, needed: boolean): void;
+  needsReading(device: Device): boolean;
+  setNeedsReading(device: Device, needed: boolean): void;
   /** What the controller could not work with. */
   findFault(config: ConfigReader): Fault | undefined;
   /** Brings the configuration into the state in which it is sent. */

@@ -1,4 +1,4 @@
-import { DeviceQuery } from '@core/session/device-query';
+import { Device, deviceKey } from '@core/device';
 import { ConfigReader } from '../store/config-store';
 import type { Fault, HubPolicy } from './hub-policy';
 import { decode, encode } from './json-transport-frame';
@@ -38,10 +38,9 @@ export const proPolicy: HubPolicy = {
   complete: (draft) => draft.set('version', nextVersion(draft.get('version'))),
 };
 
-function flagOf({ usercode, series, serial }: DeviceQuery): string {
-  return ['auto_config_needrenew_v1', ...[usercode, series, serial].map(encodeURIComponent)].join(
-    ':',
-  );
+function flagOf(device: Device): string {
+  const parts = [device.usercode, deviceKey(device), device.serial];
+  return ['auto_config_needrenew_v1', ...parts.map(encodeURIComponent)].join(':');
 }
 
 /** Where in the document a value is still to be filled in. */

@@ -5,7 +5,7 @@ import { nextVersion } from './next-version';
 /** One flag for all devices; the page of the house raises it. */
 const NEEDS_READING = 'needrenew';
 
-/** As many rule blocks as the controller knows. */
+/** The controller expects at least so many rule blocks. */
 const RULE_BLOCKS = 8;
 
 export const standardPolicy: HubPolicy = {
@@ -38,7 +38,7 @@ export const standardPolicy: HubPolicy = {
 
   complete(draft) {
     for (const period of periodsOf(draft)) dropFailedNumbers(draft, period);
-    draft.set('size', RULE_BLOCKS);
+    draft.set('size', Math.max(RULE_BLOCKS, highestRuleBlock(draft)));
     draft.set('version', nextVersion(draft.get('version')?.trim() || '1'));
   },
 };
@@ -47,6 +47,10 @@ function periodsOf(config: ConfigReader): string[] {
   if (config.get('rule.1.groupsize') === undefined) return [];
   const count = config.count('rule.1.group.');
   return Array.from({ length: count }, (_, i) => `rule.1.group.${i + 1}`);
+}
+
+function highestRuleBlock(config: ConfigReader): number {
+  return Math.max(0, ...config.keys('rule.').map((key) => Number(key.split('.')[1]) || 0));
 }
 
 /** Older versions of the app stored the outcome of a failed calculation here. */

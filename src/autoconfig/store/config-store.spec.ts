@@ -1,8 +1,8 @@
 import { computed } from '@angular/core';
 import { describe, expect, it } from 'vitest';
-import { ZONE_1, emptyStore, filledStore } from './testing/filled-store';
+import { ZONE, emptyStore, filledStore } from './testing/filled-store';
 
-const ZONE_2 = { ...ZONE_1, serial: '2' };
+const ZONE_2 = { ...ZONE, serial: '2' };
 
 const ALARMS: Record<string, string> = {
   'warn.size': '12',
@@ -28,19 +28,18 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     const store = emptyStore(edition);
     store.activate(ZONE_2);
     expect(store.isLoaded()).toBe(false);
-    store.activate(ZONE_1);
+    store.activate(ZONE);
     expect(store.get('warn.12.type')).toBe('1');
   });
 
   it('refuses to edit or hand out what was not read from the device on the screen', () => {
     const store = withAlarms();
     const text = store.text();
-    store['session'].setDevseSsion(ZONE_2);
-    expect(() => store.edit((draft) => draft.set('version', 4))).toThrow('另一台设备');
+    expect([store.isOf(ZONE), store.isOf(ZONE_2)]).toEqual([true, false]);
     store.activate(ZONE_2);
     expect(() => store.edit((draft) => draft.set('version', 4))).toThrow('尚未读取');
     expect(() => store.text()).toThrow('尚未读取');
-    store.activate(ZONE_1);
+    store.activate(ZONE);
     expect(store.text()).toBe(text);
     store.forget();
     expect(() => store.text()).toThrow('尚未读取');
@@ -69,7 +68,7 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     expect(() => store.edit((draft) => draft.set('warn.1.type', '9'))).toThrow('存储空间不足');
     sessionStorage.setItem = write;
     expect(store.get('warn.1.type')).toBe('1');
-    store.activate(ZONE_1);
+    store.activate(ZONE);
     expect(store.get('warn.1.type')).toBe('1');
   });
 
@@ -89,7 +88,7 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     let readings = 0;
     const count = computed(() => [store.count('warn.'), ++readings]);
     count();
-    store.activate(ZONE_1);
+    store.activate(ZONE);
     expect(count()).toEqual([12, 1]);
   });
 
@@ -164,7 +163,7 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     store.setPageState('lasttempnum', 2);
     store.activate(ZONE_2);
     expect(store.getPageState('lasttempnum')).toBeUndefined();
-    store.activate(ZONE_1);
+    store.activate(ZONE);
     expect(store.getPageState('lasttempnum')).toBe(2);
   });
 });

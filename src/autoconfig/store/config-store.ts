@@ -1,6 +1,5 @@
-import { inject, signal } from '@angular/core';
-import { DeviceQuery, turnTo } from '@core/session/device-query';
-import { HouseSession } from '@core/session/house-session';
+import { signal } from '@angular/core';
+import { Device } from '@core/device';
 import type { FlatConfig } from './flat-config';
 
 /** A prefix of keys with its closing dot, such as `triggerjob.3.`: task 3 is not task 30. */
@@ -48,14 +47,16 @@ interface Held {
  * Pages activate their device each time they are entered.
  */
 export abstract class ConfigStore implements ConfigReader {
-  protected readonly session = inject(HouseSession);
+  private readonly device = signal<Device | undefined>(undefined);
   private readonly held = signal<Held | undefined>(undefined);
+  /** Another number for each configuration that came from outside: what was typed for the one before is void. */
+  readonly source = signal(0);
   private readonly pageStates = new Map<string, Map<string, unknown>>();
 
   abstract readonly edition: 'standard' | 'pro';
 
   /** Tells devices and zones apart; throws when the device's data is incomplete. */
-  abstract identityOf(device: Pick<DeviceQuery, 'usercode' | 'series' | 'serial'>): string;
+  abstract identityOf(device: Device): string;
   protected abstract parse(text: string): FlatConfig;
   protected abstract recall(identity: string): string | undefined;
   /** Throws and keeps the old text when the browser's storage is full. */
@@ -66,15 +67,23 @@ export abstract class ConfigStore implements ConfigReader {
    * Makes the device the current one, with the configuration that was read from it in this session.
    * A stored text that cannot be read is dropped, and its fault thrown.
    */
-  activate(device: DeviceQuery): void {
-    turnTo(device);
-    this.session.setDevseSsion(device);
+  activate(device: Device): void {
+    this.device.set(device);
     let held: Held | undefined;
     try {
       held = this.heldFor(this.identityOf(device));
     } finally {
       // Once, so that what pages have made of an unchanged configuration stays.
       this.held.set(held);
+    }
+  }
+
+  /** Whether the configuration that is being edited is this device's. */
+  isOf(device: Device): boolean {
+    try {
+      return this.identity() === this.identityOf(device);
+    } catch {
+      return false;
     }
   }
 
@@ -117,25 +126,32 @@ export abstract class ConfigStore implements ConfigReader {
 
   /** Puts a text from the current device or a template in the configuration's place; '' is a new one. */
   replace(text: string): void {
-    this.hold(this.identityOf(this.session.getDevseSsion()), this.parse(text));
+    this.hold(this.identity(), this.parse(text));
+    this.source.update((number) => number + 1);
   }
 
   /** Drops the current device's configuration: it must be read again before the next edit. */
   forget(): void {
-    this.drop(this.identityOf(this.session.getDevseSsion()));
+    this.drop(this.identity());
     this.held.set(undefined);
   }
 
   /** What a page remembers between its visits to the current device, until the app is reloaded. */
   getPageState<T>(name: string): T | undefined {
-    const identity = this.identityOf(this.session.getDevseSsion());
+    const identity = this.identity();
     return structuredClone(this.pageStates.get(identity)?.get(name)) as T | undefined;
   }
 
   setPageState(name: string, value: unknown): void {
-    const identity = this.identityOf(this.session.getDevseSsion());
+    const identity = this.identity();
     const states = this.pageStates.get(identity) ?? new Map<string, unknown>();
     this.pageStates.set(identity, states.set(name, structuredClone(value)));
+  }
+
+  private identity(): string {
+    const device = this.device();
+    if (!device) throw new Error('尚未选择设备');
+    return this.identityOf(device);
   }
 
   private heldFor(identity: string): Held | undefined {
@@ -154,9 +170,6 @@ export abstract class ConfigStore implements ConfigReader {
   private current(): Held {
     const held = this.held();
     if (!held) throw new Error('尚未读取该设备的配置，请返回自动控制页面读取后再修改');
-    if (held.identity !== this.identityOf(this.session.getDevseSsion())) {
-      throw new Error('当前配置属于另一台设备，请先加载目标设备配置');
-    }
     return held;
   }
 

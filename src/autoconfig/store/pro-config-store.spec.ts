@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { ConfigDraft } from './config-store';
-import { ZONE_1, emptyStore, filledStore } from './testing/filled-store';
+import { ZONE, emptyStore, filledStore } from './testing/filled-store';
 
 const ALARMS = {
   warnings: [
@@ -70,7 +70,7 @@ it('drops a stored text that cannot be read, and says so', () => {
   const key = 'auto_config_json_v1:a%20b:S%2F1:3';
   sessionStorage.setItem(key, '{"version":null}');
   const store = emptyStore('pro');
-  const device = { ...ZONE_1, usercode: 'a b', series: 'S/1', serial: '3' };
+  const device = { ...ZONE, usercode: 'a b', series: 'S/1', serial: '3' };
   expect(() => store.activate(device)).toThrow('“version”不能使用 null');
   expect(store.isLoaded()).toBe(false);
   expect(sessionStorage.getItem(key)).toBeNull();

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { Device, deviceKey } from '@core/device';
 import { ConfigStore, storeInSession } from './config-store';
 import { JsonConfig } from './json-config';
 
@@ -7,8 +8,9 @@ import { JsonConfig } from './json-config';
 export class ProConfigStore extends ConfigStore {
   readonly edition = 'pro';
 
-  identityOf(device: { usercode: string; series: string; serial: string }): string {
-    const parts = [device.usercode, device.series, device.serial];
+  identityOf(device: Device): string {
+    // A local controller goes by no series, but by its address.
+    const parts = [device.usercode, deviceKey(device), device.serial];
     if (parts.some((part) => part.trim() === '')) {
       throw new Error('缺少设备会话，无法读写 JSON 配置缓存');
     }

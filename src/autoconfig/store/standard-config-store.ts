@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { breaksCaretText } from '@core/codec/caret-text';
+import { Device, deviceKey } from '@core/device';
 import { ConfigStore, storeInSession } from './config-store';
 import { valueText } from './config-values';
 import { FlatConfig } from './flat-config';
@@ -12,8 +13,8 @@ import { FlatConfig } from './flat-config';
 export class StandardConfigStore extends ConfigStore {
   readonly edition = 'standard';
 
-  identityOf({ series, serial }: { series: string; serial: string }): string {
-    return [series, serial].map(encodeURIComponent).join(':');
+  identityOf(device: Device): string {
+    return [deviceKey(device), device.serial].map(encodeURIComponent).join(':');
   }
 
   protected parse(text: string): FlatConfig {
@@ -65,7 +66,9 @@ class CaretConfig extends FlatConfig {
 
   override set(key: string, value: string | number | boolean): void {
     const text = valueText(key, value).trim();
-    if (breaksCaretText(key) || breaksCaretText(text)) {
+    // A value from the controller goes back as it came, whatever it holds.
+    const isNew = text !== this.entries.get(key);
+    if (isNew && (breaksCaretText(key) || breaksCaretText(text))) {
       throw new Error(`配置项“${key}”不能包含 ^ = # 或换行：${text}`);
     }
     super.set(key, text);

@@ -1,3 +1,4 @@
+import { CutReply } from '@core/codec/packed-message';
 import { utf8Length } from '@core/codec/utf8';
 import { ConfigStore } from '../store/config-store';
 
@@ -28,4 +29,11 @@ export function nameFault(name: string): string | undefined {
   if (/[\^\r\n]/.test(name)) return '配置名称不能包含 ^';
   if (utf8Length(name) > MOST_NAME_BYTES) return `配置名称不能超过 ${MOST_NAME_BYTES} 字节`;
   return undefined;
+}
+
+/** Throws for a copy that is empty or cut; half a document is refused when it is read. */
+export function wholeTemplate(text: string, edition: ConfigStore['edition']): string {
+  const isCut = edition === 'standard' && !/(\^|#\$)\s*$/.test(text);
+  if (text.trim() === '' || isCut) throw new CutReply();
+  return text;
 }

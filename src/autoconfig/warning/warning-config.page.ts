@@ -107,10 +107,11 @@ export class WarningConfigPage {
     return `${window}\n${alarm.join(' ')}`;
   });
 
-  ionViewWillEnter(): void {
-    this.page.enter();
-    const notice = this.faultNotice();
-    if (notice) void this.message.mention(...notice);
+  constructor() {
+    this.page.whenOpened(() => {
+      const notice = this.faultNotice();
+      if (notice) void this.message.mention(...notice);
+    });
   }
 
   /** The stored codes count from 0. */

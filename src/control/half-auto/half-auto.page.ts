@@ -7,9 +7,8 @@ import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, outputOf } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { DeviceQuery } from '@core/session/device-query';
-import { HouseSession } from '@core/session/house-session';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { Device } from '@core/device';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -50,7 +49,6 @@ import { TemporaryControl, TemporaryControlService } from './temporary-control.s
 })
 export class HalfAutoPage {
   protected readonly page = inject(DevicePage);
-  private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly auth = inject(DeviceAuthService);
   private readonly control = inject(TemporaryControlService);
@@ -94,14 +92,16 @@ export class HalfAutoPage {
 
   constructor() {
     this.page.whenOpened(() => {
-      this.page.loadNames();
-      void this.auth.signInOrLeave(this.zone().series, '0');
+      void this.page.loadNames();
+      void this.auth.signInOrLeave(this.zone(), 'greenhouse', this.page.moment());
+      this.underWay.set(undefined);
       void this.read();
     });
+    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected nameOf(field: OutputField): string {
-    return nameAt(this.session.getDeviceName(), outputOf(field).nameIndex);
+    return nameAt(this.page.deviceNames(), outputOf(field).nameIndex);
   }
 
   /** The last five curtains are not there on every site. */
@@ -166,32 +166,31 @@ export class HalfAutoPage {
   /** True when the controller has confirmed; a refusal is shown. */
   private async send(
     what: 'start or end' | 'update',
-    command: (zone: DeviceQuery) => Promise<TemporaryControl>,
+    command: (zone: Device) => Promise<TemporaryControl>,
     [noData, otherwise]: readonly [string, string],
   ): Promise<boolean> {
     if (this.underWay()) return false;
     this.underWay.set(what);
-    const zone = this.zone();
-    const isCurrent = () => zone === this.zone();
-    try {
-      const { responseCode } = await command(zone);
-      if (!isCurrent()) return false;
-      if (responseCode === '00') return true;
-      void this.message.mention(responseCode === '04' ? noData : otherwise, '');
-    } catch (failure) {
-      if (isCurrent()) void this.message.mention(otherwise, failureText(failure));
-    } finally {
-      if (isCurrent()) this.underWay.set(undefined);
-    }
+    let isLost = false;
+    const sent = await this.page.send(command, (why) => {
+      isLost = true;
+      void this.message.mention(otherwise, why);
+    });
+    if (isLost) void this.read();
+    if (!sent && !isLost) return false;
+    this.underWay.set(undefined);
+    if (!sent) return false;
+    const { responseCode } = sent.value;
+    if (responseCode === '00') return true;
+    void this.message.mention(responseCode === '04' ? noData : otherwise, '');
     return false;
   }
 
   private async read(): Promise<void> {
     await this.reading.read(
       () => this.control.query(this.zone()),
-      ({ responseCode, running, settings }) => {
-        if (responseCode === '04') throw this.uis.noData;
-        if (responseCode !== '00') throw `code=${responseCode}`;
+      // A controller that never ran a temporary control answers with another code than "00".
+      ({ running, settings }) => {
         this.running.set(running);
         this.draft.update((draft) => draftFrom(settings, draft));
         this.confirmed.set(this.draft());
@@ -207,14 +206,5 @@ export class HalfAutoPage {
     const percent = positionPercent(code);
     if (percent === undefined) return this.uis.irrelevant;
     return percent === 0 ? '0 %' : `${percent}%`;
-  }
-
-  ionViewWillEnter(): void {
-    this.page.enter();
-  }
-
-  ionViewWillLeave(): void {
-    this.page.leave();
-    this.reading.cancel();
   }
 }

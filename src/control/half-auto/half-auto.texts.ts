@@ -26,6 +26,5 @@ export const halfAuto = {
   info9: ['关闭临时控制失败:未知错误，请联系管理员', '关闭临时控制失败:未知错误，请联系管理员'],
   info5: ['游客没有权限操作', '游客没有权限操作'],
   info6: ['必须设定位置[0-10]', '必须设定位置[0-10]'],
-  noData: ['后台没有这个温室数据', 'The controller holds no data of this greenhouse'],
   noNumber: ['请输入有效的数字', 'Enter a valid number'],
 } as const satisfies TextSection;

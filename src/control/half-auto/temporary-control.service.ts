@@ -1,10 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import { ReplyFields, packMessage, replyBody, unpackFields } from '@core/codec/packed-message';
+import {
+  CutReply,
+  ReplyFields,
+  packMessage,
+  replyBody,
+  unpackFields,
+} from '@core/codec/packed-message';
 import { OutputField } from '@core/outputs/outputs';
-import { DeviceQuery } from '@core/session/device-query';
+import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
-import { COMMAND_TIMEOUT_MS } from '../command-timeout';
 
 const character = F.onebyte0;
 
@@ -69,6 +74,7 @@ function readTemporaryControl(body: string): TemporaryControl {
     ...second,
     ...third,
   });
+  if (values.messageCode !== '047') throw new CutReply();
   // A reply that is longer than its fields ends with the two extra nets.
   const [ext1 = '', ext2 = ''] = rest.length >= 2 ? rest.slice(-2) : [values.ext1, values.ext2];
   return {
@@ -83,21 +89,21 @@ function readTemporaryControl(body: string): TemporaryControl {
 export class TemporaryControlService {
   private readonly transport = inject(TransportService);
 
-  query(zone: DeviceQuery): Promise<TemporaryControl> {
+  query(zone: Device): Promise<TemporaryControl> {
     return this.send(zone, '1');
   }
 
   /** Also changes the settings of a control that runs. */
-  startControl(zone: DeviceQuery, settings: TemporarySettings): Promise<TemporaryControl> {
+  startControl(zone: Device, settings: TemporarySettings): Promise<TemporaryControl> {
     return this.send(zone, '2', { ...settings, unused1: '0', unused2: '0', unused3: '0' });
   }
 
-  endControl(zone: DeviceQuery): Promise<TemporaryControl> {
+  endControl(zone: Device): Promise<TemporaryControl> {
     return this.send(zone, '3');
   }
 
   private async send(
-    { series, serial, usercode }: DeviceQuery,
+    zone: Device,
     control: '1' | '2' | '3',
     settings: Readonly<Record<string, string>> = {},
   ): Promise<TemporaryControl> {
@@ -105,14 +111,13 @@ export class TemporaryControlService {
       Object.entries(fields).map(([key, field]) => [field, settings[key]] as const);
     const message = packMessage(
       '047',
-      [F.serial, serial],
+      [F.serial, zone.serial],
       [F.control_type, control],
       ...block(first),
       ...block(second),
-      [F.usercode, usercode],
+      [F.usercode, zone.usercode],
       ...block(third),
     );
-    const options = { series, timeoutMs: COMMAND_TIMEOUT_MS };
-    return readTemporaryControl(replyBody(await this.transport.request(message, options)));
+    return readTemporaryControl(replyBody(await this.transport.request(zone, message)));
   }
 }

@@ -4,7 +4,6 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { nameAt } from '@core/outputs/names';
 import { CURTAINS, Curtain } from '@core/outputs/outputs';
-import { HouseSession } from '@core/session/house-session';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 
 /** Lists the curtain motors of a zone under the controller's own names. */
@@ -34,23 +33,20 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 export class HouseParameterPage {
   protected readonly nav = inject(NavController);
   private readonly page = inject(DevicePage);
-  private readonly session = inject(HouseSession);
 
   protected readonly motors = CURTAINS;
 
   constructor() {
-    this.page.whenOpened(() => this.page.loadNames());
+    this.page.whenOpened(() => void this.page.loadNames());
   }
 
   protected nameOf({ nameIndex }: Curtain): string {
-    return nameAt(this.session.getDeviceName(), nameIndex);
+    return nameAt(this.page.deviceNames(), nameIndex);
   }
 
   protected onSetup(motor: Curtain): void {
-    this.page.forward('/set-net', { name: this.nameOf(motor), type: motor.motor });
-  }
-
-  ionViewWillEnter(): void {
-    this.page.enter();
+    const { name: DName, type: DType } = this.page.device();
+    const place = { name: this.nameOf(motor), type: motor.motor, DName, DType };
+    this.page.forward('/set-net', place);
   }
 }

@@ -8,9 +8,8 @@ import {
   unpackFields,
   unpackRecords,
 } from '@core/codec/packed-message';
-import { DeviceQuery } from '@core/session/device-query';
+import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
-import { COMMAND_TIMEOUT_MS } from '../command-timeout';
 
 const zone = {
   serial: F.serial,
@@ -98,15 +97,13 @@ function readHouseStatus(body: string) {
 export class HouseStatusQueryService {
   private readonly transport = inject(TransportService);
 
-  async query({ series, usercode }: DeviceQuery): Promise<HouseStatus> {
+  async query(device: Device): Promise<HouseStatus> {
     const message = packMessage(
       '009',
       [F.authcode, HISTORY_AUTHCODE],
       [F.page],
-      [F.usercode, usercode],
+      [F.usercode, device.usercode],
     );
-    return readHouseStatus(
-      replyBody(await this.transport.request(message, { series, timeoutMs: COMMAND_TIMEOUT_MS })),
-    );
+    return readHouseStatus(replyBody(await this.transport.request(device, message)));
   }
 }

@@ -1,4 +1,4 @@
-import { Component, OnDestroy, computed, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -10,7 +10,7 @@ import {
   readSwitchStates,
   withRelay,
 } from '@core/outputs/relays';
-import { DeviceQuery } from '@core/session/device-query';
+import { Device } from '@core/device';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -22,7 +22,7 @@ import { EveningRepeat } from './evening-repeat';
 import { HouseStatusQueryService, ZoneStatusRecord } from './house-status-query.service';
 import { ManualCommandService, ManualControl } from './manual-command.service';
 import { manualCommand } from './manual-command.texts';
-import { RELAY_ROWS, isWateringRelay, withoutWatering } from './relay-rows';
+import { RELAY_ROWS, isHandOperated, handOperatedOnly } from './relay-rows';
 import { zoneReadings } from './zone-readings';
 
 /** Runs the 32 relays of one zone by hand. */
@@ -39,7 +39,7 @@ import { zoneReadings } from './zone-readings';
   templateUrl: './manual-command.page.html',
   styleUrls: ['../../core/ui/cards.scss', './manual-command.page.scss'],
 })
-export class ManualCommandPage implements OnDestroy {
+export class ManualCommandPage {
   protected readonly page = inject(DevicePage);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
@@ -60,19 +60,29 @@ export class ManualCommandPage implements OnDestroy {
   protected readonly underWay = this.page.perDevice<Relay | 'zone' | undefined>(() => undefined);
 
   protected readonly readings = computed(() => zoneReadings(this.record(), this.uis));
-  protected readonly mayStartOrStop = computed(() =>
-    this.reading.allowsStartOrStop(this.running()),
+  protected readonly mayStartOrStop = computed(
+    () => this.reading.allowsStartOrStop(this.running()) && (this.running() || this.hasNames()),
   );
   protected readonly shown = computed(() =>
-    withoutWatering(this.relays(), this.session.getSwichName()),
+    handOperatedOnly(this.relays(), this.page.relayNames()),
   );
+  /** Nothing is switched whose name nobody knows. */
+  protected readonly hasNames = computed(() => this.page.relayNames().some((name) => name !== ''));
+  protected readonly namesFailure = computed(() => {
+    const naming = this.page.naming();
+    return typeof naming === 'object' ? naming : undefined;
+  });
 
   constructor() {
     this.page.whenOpened(() => void this.open());
+    this.page.whenLeft(() => {
+      this.repeat.stop();
+      this.reading.cancel();
+    });
   }
 
   protected nameOf(relay: Relay): string {
-    return nameAt(this.session.getSwichName(), relay.nameIndex);
+    return nameAt(this.page.relayNames(), relay.nameIndex);
   }
 
   protected isOn({ bank, bit }: Relay): boolean {
@@ -80,7 +90,7 @@ export class ManualCommandPage implements OnDestroy {
   }
 
   protected isLocked(relay: Relay): boolean {
-    return this.reading.state() !== 'done' || isWateringRelay(relay, this.session.getSwichName());
+    return this.reading.state() !== 'done' || !isHandOperated(relay, this.page.relayNames());
   }
 
   protected async button1_clickHandler(): Promise<void> {
@@ -91,17 +101,18 @@ export class ManualCommandPage implements OnDestroy {
   /** Acts at once under manual control; before it, the switch only says how the relay shall start. */
   protected async switchHandler(relay: Relay): Promise<void> {
     if (this.underWay() || (this.running() && this.page.refusesVisitor(this.uis.info2))) return;
-    const relays = withRelay(this.relays(), relay, !this.isOn(relay));
+    const relays = withRelay(this.shown(), relay, !this.isOn(relay));
     if (this.running()) await this.sendCommand('run', relays, relay);
     else this.relays.set(relays);
   }
 
   private async open(): Promise<void> {
-    this.repeat.stop();
-    this.page.loadNames();
-    const isRead = await this.read();
-    if (isRead && this.running() && !this.session.isVisitor(this.page.device().series)) {
-      await this.sendCommand('run', this.relays(), 'zone');
+    const isCurrent = this.page.moment();
+    this.underWay.set(undefined);
+    const [isRead] = await Promise.all([this.read(), this.page.loadNames()]);
+    const mayTell = isRead && this.running() && this.hasNames();
+    if (isCurrent() && mayTell && !this.session.isVisitor(this.page.device())) {
+      await this.sendCommand('run', this.shown(), 'zone');
     }
   }
 
@@ -135,9 +146,11 @@ export class ManualCommandPage implements OnDestroy {
     if (this.underWay()) return;
     this.underWay.set(what);
     const zone = this.page.device();
-    const isCurrent = () => zone === this.page.device();
+    const isCurrent = this.page.moment();
     try {
       await this.repeat.giveWay();
+      // Whoever has left the page no longer sees what the command would do.
+      if (!isCurrent()) return;
       await this.command.execute(zone, control, relays, this.areNetsSetUp());
       if (!isCurrent()) return;
       this.relays.set(relays);
@@ -145,17 +158,16 @@ export class ManualCommandPage implements OnDestroy {
     } catch (failure) {
       this.showFailure(failure);
       // Nobody knows how far the command came: only the controller can tell.
-      if (isCurrent() && this.page.isShown) await this.read();
+      if (isCurrent()) await this.read();
     } finally {
       if (isCurrent()) this.underWay.set(undefined);
     }
-    if (isCurrent() && this.page.isShown && control === 'run' && this.running())
-      this.keepTelling(zone);
+    if (isCurrent() && this.running()) this.keepTelling(zone);
   }
 
   /** Also after a command that failed: in the evening a zone under manual control needs the repeat. */
-  private keepTelling(zone: DeviceQuery): void {
-    const relays = this.relays();
+  private keepTelling(zone: Device): void {
+    const relays = this.shown();
     this.repeat.start(() =>
       this.command.execute(zone, 'run', relays, this.areNetsSetUp()).catch(this.showFailure),
     );
@@ -168,18 +180,4 @@ export class ManualCommandPage implements OnDestroy {
   private readonly showFailure = (failure: unknown): void => {
     void this.message.toast(this.uis.failed + failureText(failure));
   };
-
-  ionViewWillEnter(): void {
-    this.page.enter();
-  }
-
-  ionViewWillLeave(): void {
-    this.page.leave();
-    this.repeat.stop();
-    this.reading.cancel();
-  }
-
-  ngOnDestroy(): void {
-    this.ionViewWillLeave();
-  }
 }

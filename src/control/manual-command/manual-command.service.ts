@@ -1,10 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import { packMessage, replyBody, responseCodeOf } from '@core/codec/packed-message';
+import { acceptedReply, packMessage } from '@core/codec/packed-message';
 import { RelayStates, switchStateString } from '@core/outputs/relays';
-import { DeviceQuery } from '@core/session/device-query';
+import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
-import { COMMAND_TIMEOUT_MS } from '../command-timeout';
 
 export type ManualControl = 'run' | 'stop';
 
@@ -17,7 +16,7 @@ export class ManualCommandService {
 
   /** Rejects when the controller does not confirm. */
   async execute(
-    { series, serial, usercode }: DeviceQuery,
+    zone: Device,
     control: ManualControl,
     relays: RelayStates,
     netsSetUp: boolean,
@@ -26,19 +25,15 @@ export class ManualCommandService {
     const noWatering = Array.from({ length: 11 }, () => [F.ldata, '0'] as const);
     const message = packMessage(
       '015',
-      [F.serial, serial],
+      [F.serial, zone.serial],
       [F.control_status, CONTROL[control]],
       [F.switcher_status, switchStateString(relays.switcher)],
       [F.water_status, switchStateString(relays.water)],
-      [F.usercode, usercode],
+      [F.usercode, zone.usercode],
       [F.onebyte0, netsSetUp ? '1' : '0'],
       [F.option, '0'],
       ...noWatering,
     );
-    const body = replyBody(
-      await this.transport.request(message, { series, timeoutMs: COMMAND_TIMEOUT_MS }),
-    );
-    const responseCode = responseCodeOf(body);
-    if (responseCode !== '00') throw `code=${responseCode}`;
+    acceptedReply(await this.transport.request(zone, message), '015');
   }
 }

@@ -3,7 +3,7 @@ import { textsOf } from '@core/i18n/language';
 import { ALL_RELAYS_OFF, readSwitchStates, switchStateString } from '@core/outputs/relays';
 import { EveningRepeat } from './evening-repeat';
 import { manualCommand } from './manual-command.texts';
-import { withoutWatering } from './relay-rows';
+import { handOperatedOnly } from './relay-rows';
 import { zoneReadings } from './zone-readings';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -40,10 +40,10 @@ test('a repeat on its way arrives before the command that takes its place', asyn
   expect(order).toEqual(['repeat', 'next']);
 });
 
-test('watering valves, known by their names, are left to the watering programme', () => {
+test('watering valves and relays without a name are never switched on by hand', () => {
   const names = Array.from({ length: 32 }, (_, index) => (index === 25 ? '浇水4' : '浇'));
   const on = readSwitchStates('1'.repeat(16), ALL_RELAYS_OFF.water);
-  const left = withoutWatering({ ...ALL_RELAYS_OFF, water: on }, names);
+  const left = handOperatedOnly({ ...ALL_RELAYS_OFF, water: on }, names);
   expect(switchStateString(left.water)).toBe('1110111111111111');
 });
 

@@ -22,14 +22,18 @@ const ROWS: readonly (readonly [RelayId, RelayId])[] = [
 
 export const RELAY_ROWS: readonly (readonly Relay[])[] = ROWS.map((row) => row.map(relayOf));
 
-/** The last ten relays drive curtains on some sites and watering valves, named so, on others. */
-export function isWateringRelay({ nameIndex }: Relay, names: readonly string[]): boolean {
-  return nameIndex >= 22 && (names[nameIndex] ?? '').includes('浇水');
+/**
+ * The last ten relays drive curtains on some sites and watering valves, named so, on others. Valves belong
+ * to the watering programme. What a relay without a name would move, nobody at the switch can tell.
+ */
+export function isHandOperated({ nameIndex }: Relay, names: readonly string[]): boolean {
+  const name = names[nameIndex]?.trim() ?? '';
+  return name !== '' && !(nameIndex >= 22 && name.includes('浇水'));
 }
 
-/** Valves belong to the watering programme: this page shows them off and starts with them off. */
-export function withoutWatering(states: RelayStates, names: readonly string[]): RelayStates {
-  return RELAYS.filter((relay) => isWateringRelay(relay, names)).reduce(
+/** All other relays are shown off, and are off when this page takes over. */
+export function handOperatedOnly(states: RelayStates, names: readonly string[]): RelayStates {
+  return RELAYS.filter((relay) => !isHandOperated(relay, names)).reduce(
     (left, relay) => withRelay(left, relay, false),
     states,
   );

@@ -1,9 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import { ReplyValues, packMessage, replyBody, unpackFields } from '@core/codec/packed-message';
-import { DeviceQuery } from '@core/session/device-query';
+import {
+  CutReply,
+  ReplyValues,
+  packMessage,
+  replyBody,
+  unpackFields,
+} from '@core/codec/packed-message';
+import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
-import { COMMAND_TIMEOUT_MS } from '../command-timeout';
 
 const reply = {
   messageCode: F.messageCode,
@@ -33,7 +38,7 @@ export class NetLimitService {
   private times: readonly [forward: string, back: string] = ['', ''];
 
   query(
-    zone: DeviceQuery,
+    zone: Device,
     option: 'read' | 'markStart' | 'markEnd',
     motor: string,
   ): Promise<MotorState> {
@@ -41,25 +46,23 @@ export class NetLimitService {
   }
 
   /** Seconds that the motor takes for its whole way forward and back. */
-  update(zone: DeviceQuery, motor: string, forward: string, back: string): Promise<MotorState> {
+  update(zone: Device, motor: string, forward: string, back: string): Promise<MotorState> {
     this.times = [forward, back];
     return this.send(zone, OPTION.setTimes, motor);
   }
 
-  private async send(
-    { series, serial }: DeviceQuery,
-    option: string,
-    motor: string,
-  ): Promise<MotorState> {
+  private async send(zone: Device, option: string, motor: string): Promise<MotorState> {
     const message = packMessage(
       '016',
-      [F.serial, serial],
+      [F.serial, zone.serial],
       [F.option, option],
       [F.type, motor],
       [F.ldata, this.times[0]],
       [F.ldata, this.times[1]],
     );
-    const options = { series, timeoutMs: COMMAND_TIMEOUT_MS };
-    return unpackFields(replyBody(await this.transport.request(message, options)), reply).values;
+    const { values } = unpackFields(replyBody(await this.transport.request(zone, message)), reply);
+    // Anything else says nothing of the motor.
+    if (values.messageCode !== '016' || values.netStatus === '') throw new CutReply();
+    return values;
   }
 }

@@ -1,13 +1,10 @@
-import { Component, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { textsOf } from '@core/i18n/language';
-import { DeviceQuery, readDeviceQuery, turnTo } from '@core/session/device-query';
-import { HouseSession } from '@core/session/house-session';
-import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { Device } from '@core/device';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { Reading } from '../reading';
@@ -29,23 +26,26 @@ type Command = 'setting' | 'start' | 'end';
     InputFieldComponent,
     ReadingNoticeComponent,
   ],
-  providers: [TransportService, NetLimitService],
+  providers: [DEVICE_PAGE, NetLimitService],
   templateUrl: './set-net.page.html',
   styleUrls: ['../../core/ui/cards.scss', './set-net.page.scss'],
 })
 export class SetNetPage {
   protected readonly nav = inject(NavController);
-  private readonly session = inject(HouseSession);
+  protected readonly page = inject(DevicePage);
   private readonly message = inject(AlertToastPresenter);
   private readonly limits = inject(NetLimitService);
 
   protected readonly uis = textsOf(setNet);
   protected readonly ends = ['start', 'end'] as const;
 
-  /** Its name is the motor's, its type the motor's number. */
-  protected readonly motor = signal(readDeviceQuery(inject(ActivatedRoute).snapshot.queryParamMap));
+  protected readonly name = computed(() => this.page.query().get('name') ?? '');
+  private readonly motor = computed(() => this.page.query().get('type') ?? '');
   protected readonly reading = new Reading();
-  private readonly state = signal<Partial<MotorState>>({});
+  private readonly state = linkedSignal<string, Partial<MotorState>>({
+    source: this.motor,
+    computation: () => ({}),
+  });
   protected readonly entries = signal<RunTimes>({ forward: '', back: '' });
   protected readonly underWay = signal<Command | undefined>(undefined);
 
@@ -62,30 +62,15 @@ export class SetNetPage {
   });
 
   constructor() {
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((query) => {
-        this.motor.set(readDeviceQuery(query));
-        this.underWay.set(undefined);
-        this.state.set({});
-        void this.read();
-      });
+    this.page.whenOpened(() => void this.read());
+    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected async read(): Promise<void> {
-    const motor = this.motor();
-    const { address, series, usercode, serial } = motor;
-    turnTo({ ...motor, type: '' });
-    this.session.setDevseSsion({
-      ...this.session.getDevseSsion(),
-      address,
-      series,
-      usercode,
-      serial,
-    });
+    this.underWay.set(undefined);
     await this.reading.read(
-      () => this.limits.query(motor, 'read', motor.type),
-      (state) => this.state.set(state),
+      () => this.limits.query(this.page.device(), 'read', this.motor()),
+      (state) => this.take(state),
     );
   }
 
@@ -97,8 +82,8 @@ export class SetNetPage {
     const times = [secondsText(forward), secondsText(back)] as const;
     if (!times[0] || !times[1]) return void this.message.toast(this.uis.noNumber);
     const [toEnd, toStart] = [times[0], times[1]];
-    await this.send('setting', async (motor) => {
-      const reply = await this.limits.update(motor, motor.type, toEnd, toStart);
+    await this.send('setting', async (zone, motor) => {
+      const reply = await this.limits.update(zone, motor, toEnd, toStart);
       return { netMaxStep: reply.netMaxStep, maxtime: reply.maxtime };
     });
   }
@@ -106,8 +91,8 @@ export class SetNetPage {
   /** Where the curtain stands now is one end of its way. */
   protected async mark(end: 'start' | 'end'): Promise<void> {
     if (this.refusesVisitor()) return;
-    await this.send(end, async (motor) => {
-      await this.limits.query(motor, end === 'start' ? 'markStart' : 'markEnd', motor.type);
+    await this.send(end, async (zone, motor) => {
+      await this.limits.query(zone, end === 'start' ? 'markStart' : 'markEnd', motor);
       return { netPercent: end === 'start' ? '0' : '100' };
     });
   }
@@ -118,22 +103,27 @@ export class SetNetPage {
 
   private async send(
     what: Command,
-    command: (motor: DeviceQuery) => Promise<Partial<MotorState>>,
+    command: (zone: Device, motor: string) => Promise<Partial<MotorState>>,
   ): Promise<void> {
     if (this.underWay()) return;
     this.underWay.set(what);
-    const motor = this.motor();
-    const isCurrent = () => motor === this.motor();
-    try {
-      const changes = await command(motor);
-      if (!isCurrent()) return;
-      this.state.update((state) => ({ ...state, ...changes }));
-      void this.message.toast(this.uis.success);
-    } catch (failure) {
-      if (isCurrent()) void this.message.toast(this.uis.fail + failureText(failure));
-    } finally {
-      if (isCurrent()) this.underWay.set(undefined);
-    }
+    const sent = await this.page.send(
+      (zone) => command(zone, this.motor()),
+      (why) => {
+        this.underWay.set(undefined);
+        void this.message.toast(this.uis.fail + why);
+      },
+    );
+    if (!sent) return;
+    this.underWay.set(undefined);
+    this.take(sent.value);
+    void this.message.toast(this.uis.success);
+  }
+
+  /** What an answer leaves out stays as it was. */
+  private take(changes: Partial<MotorState>): void {
+    const told = Object.entries(changes).filter(([, value]) => value !== '');
+    this.state.update((state) => ({ ...state, ...Object.fromEntries(told) }));
   }
 
   private statusText(status: string | undefined): string | undefined {
@@ -142,8 +132,6 @@ export class SetNetPage {
   }
 
   private refusesVisitor(): boolean {
-    const isVisitor = this.session.isVisitor(this.motor().series);
-    if (isVisitor) void this.message.toast(this.uis.coustom);
-    return isVisitor;
+    return this.page.refusesVisitor(this.uis.coustom);
   }
 }

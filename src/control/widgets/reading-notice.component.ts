@@ -14,7 +14,7 @@ import { ReadingState } from '../reading';
     @if (state === 'under way') {
       <p role="status"><ion-spinner name="crescent" aria-hidden="true" /> {{ uis.reading }}</p>
     } @else if (state !== 'done') {
-      <p role="alert">{{ uis.notRead }}<br />{{ state.failure }}</p>
+      <p role="alert">{{ text() }}<br />{{ state.failure }}</p>
       <ion-button fill="outline" (click)="again.emit()">{{ uis.again }}</ion-button>
     }
   `,
@@ -46,4 +46,5 @@ export class ReadingNoticeComponent {
   readonly again = output();
 
   protected readonly uis = textsOf(controlTexts);
+  readonly text = input<string>(this.uis.notRead);
 }

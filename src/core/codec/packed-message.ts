@@ -1,5 +1,6 @@
 import { FieldCatalog } from './field-catalog';
 import { MessageField } from './message-field';
+import { utf8Length } from './utf8';
 
 /** Fields in the order of the wire, each under the name that the reader gives its value. */
 export type ReplyFields = Record<string, MessageField>;
@@ -58,6 +59,62 @@ export function isErrorReply(reply: string): boolean {
 export function replyBody(reply: string): string {
   if (isErrorReply(reply)) throw reply;
   return reply.slice(1);
+}
+
+/** The device has understood, and said no. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: string,
+    reason = '',
+  ) {
+    super(reason || `code=${code}`);
+  }
+}
+
+/** Something other than a whole answer has arrived: nobody knows what the device holds. */
+export class CutReply extends Error {
+  constructor() {
+    super('回复数据不完整');
+  }
+}
+
+/**
+ * What follows the code of a reply by which the device has accepted the message; anything else is thrown.
+ * `reason` is the field in which a refusal gives its reason.
+ */
+export function acceptedReply(reply: string, messageCode: string, reason?: MessageField): string {
+  const body = replyBody(reply);
+  if (!body.startsWith(messageCode)) throw new CutReply();
+  const text = body.slice(messageCode.length);
+  const code = text.slice(0, 2);
+  if (code === '00') return text.slice(2);
+  if (code.length < 2) throw new CutReply();
+  throw new Refusal(code, reason?.unpack(text.slice(2)).value);
+}
+
+const LENGTH_DIGITS = 6;
+
+/**
+ * A file behind the digits of its length. Controllers count them differently, so they refuse nothing
+ * unless nothing came at all. An empty file is a whole answer, too.
+ */
+export function fileOf(text: string): string {
+  const length = text.slice(0, LENGTH_DIGITS);
+  const file = text.slice(LENGTH_DIGITS);
+  if (!/^\d{6}$/.test(length) || (file === '' && Number(length) > 0)) throw new CutReply();
+  return file;
+}
+
+/** The same for files that are written back: with their end mark, or else exactly as long as declared. */
+export function wholeFileOf(text: string): string {
+  const file = fileOf(text);
+  const isWhole = hasEndMark(file) || utf8Length(file) === Number(text.slice(0, LENGTH_DIGITS));
+  if (!isWhole) throw new CutReply();
+  return file;
+}
+
+export function hasEndMark(file: string): boolean {
+  return /#\$[\^\s]*$/.test(file);
 }
 
 /** What stands first in most replies: "00" when the device has done what it was told. */

@@ -1,49 +1,23 @@
-// Ionic's services need it when no build has compiled them.
-import '@angular/compiler';
-import { beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { toZlibBase64 } from '../codec/zlib-base64';
 import { HouseSession } from '../session/house-session';
-import { serviceWith } from '../testing/service';
-import { setServerMode } from '../transport/server-mode';
-import { AlertToastPresenter } from '../ui/alert-toast-presenter';
-import { ProgressOverlay } from '../ui/progress-overlay';
+import { deviceOf } from '../device';
+import { ZONE, serviceWith } from '../testing/service';
+import { failureText } from '../ui/alert-toast-presenter';
 import { CloudConfigService } from './config-copies';
 import { ConfigFileQueryService, ConfigFileUpdateService } from './config-files';
 import { ConfigUploadService } from './config-upload';
 import { NameConfigService } from './name-config';
 
-const S = '10000001';
 const MAIN = 'config/ui/main.json';
-
-/** What the overlay says, step by step; "" once it is gone. */
-let shown: string[];
-const overlay = {
-  provide: ProgressOverlay,
-  useValue: {
-    during: async (text: string, work: (show: (text: string) => void) => Promise<unknown>) => {
-      shown.push(text);
-      return work((next) => void shown.push(next)).finally(() => shown.push(''));
-    },
-  },
-};
-
-let session: HouseSession;
-let houseSession: { provide: typeof HouseSession; useValue: HouseSession };
-
-beforeEach(() => {
-  shown = [];
-  session = new HouseSession();
-  houseSession = { provide: HouseSession, useValue: session };
-});
 
 test('the cloud sends the main screen compressed, a local device and other files plain', async () => {
   const plain = serviceWith(ConfigFileQueryService, 'S010000009size=8^#$');
-  expect(await plain.service.query(S, '1', 'config/menu.properties')).toBe('size=8^#$');
+  expect(await plain.service.query(ZONE, 'config/menu.properties')).toBe('size=8^#$');
   const screen = toZlibBase64('S010000000{"text":"%u6e29%41é温"}^#$^');
   const packed = serviceWith(ConfigFileQueryService, screen);
-  expect(await packed.service.query(S, '1', MAIN)).toBe('{"text":"温Aé温"}^#$^');
-  setServerMode('house');
-  await plain.service.query(S, '1', MAIN);
+  expect(await packed.service.query(ZONE, MAIN)).toBe('{"text":"温Aé温"}^#$^');
+  await plain.service.query({ ...deviceOf({}, true), serial: '1' }, MAIN);
   expect([...plain.sent, ...packed.sent].map(({ message }) => message)).toEqual([
     '0101122config/menu.properties0',
     '0101119config/ui/main.json0',
@@ -53,19 +27,29 @@ test('the cloud sends the main screen compressed, a local device and other files
 
 test('a device without a screen of its own is told from a failure', async () => {
   const { service } = serviceWith(ConfigFileQueryService, 'S010000000');
-  await expect(service.query(S, '1', MAIN)).rejects.toBe('incorrect header check');
+  await expect(service.query(ZONE, MAIN)).rejects.toBe('incorrect header check');
+});
+
+test.each([
+  ['nothing', 'S', '回复数据不完整'],
+  ['a refusal', 'S01', '回复数据不完整'],
+  ['an error page', '<html>Bad gateway</html>', '回复数据不完整'],
+  ['the head alone', 'S010000009', '回复数据不完整'],
+  ['half a file', 'S010000009size', '回复数据不完整'],
+  ['an empty file', 'S010000000', ''],
+  ['a file counted differently', 'S010000002size=8^#$', 'size=8^#$'],
+  ['a file without an end mark', 'S010000006size=8', 'size=8'],
+])('a file that is written back, answered by %s, reads as "%s"', async (_, reply, expected) => {
+  const { service } = serviceWith(ConfigFileQueryService, reply);
+  expect(await service.queryWhole(ZONE, 'a.properties').catch(failureText)).toBe(expected);
 });
 
 const upload = (probe: string | Error, reply: string | Error) =>
-  serviceWith(
-    ConfigUploadService,
-    async (message) => {
-      const answer = message === '317' ? probe : reply;
-      if (answer instanceof Error) throw answer.message;
-      return answer;
-    },
-    [overlay],
-  );
+  serviceWith(ConfigUploadService, async (message) => {
+    const answer = message === '317' ? probe : reply;
+    if (answer instanceof Error) throw answer.message;
+    return answer;
+  });
 
 test.each([
   ['takes', 'S317std', '316', '检查成功,正在压缩上传...', '压缩提交失败:timeout'],
@@ -85,76 +69,51 @@ test.each([
   ],
 ])('a controller that %s compressed uploads gets its form', async (_, probe, code, step, lost) => {
   const { service, sent } = upload(probe, '版本冲突');
-  expect(await service.update(S, '1', 'admin', 'size=8^#$', ' ')).toBe('版本冲突');
+  const shown: string[] = [];
+  const show = (text: string) => shown.push(text);
+  expect(await service.update(ZONE, 'size=8^#$', ' ', show)).toBe('版本冲突');
   const body = '11000009size=8^#$24config/auto/1.properties105admin';
   const message = code === '011' ? `011${body}` : `316${toZlibBase64(`316${body}`)}`;
   expect(sent.map((request) => request.message)).toEqual(['317', message]);
-  expect(shown).toEqual(['检查能否压缩', step, '']);
+  expect(shown).toEqual(['检查能否压缩', step]);
 
   const failing = upload(probe, new Error('timeout')).service;
-  await expect(failing.update(S, '1', 'admin', 'a=1^#$')).rejects.toBe(lost);
-  expect(shown.at(-1)).toBe('');
+  await expect(failing.update(ZONE, 'a=1^#$')).rejects.toBe(lost);
 });
 
-test('a file that arrived incompletely is reported by its code', async () => {
+test('a file that arrived incompletely is no success', async () => {
   const { service, sent } = serviceWith(ConfigFileUpdateService, 'S02005');
-  expect(await service.update(S, 'admin', 'a.properties', 'x#$')).toBe('05');
+  await expect(service.update(ZONE, 'admin', 'a.properties', 'x#$')).rejects.toMatchObject({
+    code: '05',
+  });
   expect(sent[0]?.message).toBe('02005admin12a.properties000003x#$');
 });
 
-test('copies are listed, and loaded with their code', async () => {
-  session.setDevseSsion({ series: S, usercode: 'admin', serial: '1' });
-  const copies = (reply: string) => serviceWith(CloudConfigService, reply, [houseSession, overlay]);
+test('copies are listed, and loaded unless the cloud refuses', async () => {
+  const copies = (reply: string) => serviceWith(CloudConfigService, reply);
   const list = copies('S04600000013夏季^冬季');
-  expect(await list.service.list()).toEqual(['夏季', '冬季']);
-  expect(list.sent).toMatchObject([{ message: '04605admin11000000000', series: S }]);
-  const load = copies('S04601000000').service.load('夏季');
-  expect(await load).toEqual({ responseCode: '01', text: '' });
-  await expect(copies('error').service.list()).rejects.toBe('error');
-  expect(shown.at(-1)).toBe('');
+  expect(await list.service.list(ZONE)).toEqual(['夏季', '冬季']);
+  expect(list.sent).toMatchObject([{ message: '04605admin11000000000', peer: ZONE }]);
+  const load = (reply: string) => copies(reply).service.load(ZONE, '夏季').catch(failureText);
+  expect(await load('S04600000004a=1^')).toBe('a=1^');
+  expect(await load('S04601000012没有配置')).toBe('没有配置');
+  expect(await load('error')).toBe('error');
 });
 
-function names(reply: string | ((message: string) => Promise<string>)) {
-  const toasts: string[] = [];
-  const presenter = { toast: (text: string) => toasts.push(text) };
-  const { service, sent } = serviceWith(NameConfigService, reply, [
-    houseSession,
-    { provide: AlertToastPresenter, useValue: presenter },
-    { provide: ConfigFileQueryService, useFactory: () => new ConfigFileQueryService() },
-  ]);
-  return { service, sent, toasts };
-}
-
-test('a name file is read once, and belongs to the device it was read for', async () => {
+test('names belong to the controller that was asked, and stay when it does not answer', async () => {
+  const session = new HouseSession();
+  const files = {
+    provide: ConfigFileQueryService,
+    useFactory: () => new ConfigFileQueryService(),
+  };
+  const names = (reply: string) =>
+    serviceWith(NameConfigService, reply, [{ provide: HouseSession, useValue: session }, files])
+      .service;
   const file = 'switch.size=2^switch.2=风机2^device.size=1^device.1=风机^vars=8.48.4|^#$';
-  session.setDevseSsion({ series: S, serial: '1' });
-  const { service, sent } = names(async () => {
-    session.setDevseSsion({ series: '10000002' });
-    return `S010000000${file}`;
-  });
-  await service.AndLoadNameConfig();
-  expect([session.getSwichName(), session.getDeviceName(), session.getVars()]).toEqual([
-    [],
-    [],
-    {},
-  ]);
-  session.setDevseSsion({ series: S });
-  expect(session.getSwichName()).toEqual(['', '风机2']);
-  expect(session.getDeviceName()).toEqual(['风机']);
-  expect(session.getVars()).toEqual({ '8.48.4': '' });
-  await service.AndLoadNameConfig();
-  expect(sent).toHaveLength(1);
-});
-
-test('names asked for by message are taken, or the user hears why not', async () => {
-  const good = names('S00^A#B^C');
-  await good.service.inquiryAndLoadNameConfig2(S, 'admin');
-  session.setDevseSsion({ series: S });
-  expect([session.getSwichName(), session.getDeviceName()]).toEqual([['A', 'B'], ['C']]);
-  const refused = names('S01离线');
-  await expect(refused.service.inquiryAndLoadNameConfig2(S, 'admin')).rejects.toBe('01离线');
-  expect(refused.toasts).toEqual(['解析名称配置异常:01离线']);
-  const failed = names('error');
-  await expect(failed.service.inquiryAndLoadNameConfig2(S, 'admin')).rejects.toBe('error');
-  expect(failed.toasts).toEqual(['查询名称配置异常:error']);
+  await names(`S010000000${file}`).AndLoadNameConfig(ZONE);
+  await expect(names('S010000000').AndLoadNameConfig(ZONE)).rejects.toBe('no data');
+  expect(session.getSwichName(ZONE)).toEqual(['', '风机2']);
+  expect(session.getDeviceName(ZONE)).toEqual(['风机']);
+  expect(session.getVars(ZONE)).toEqual({ '8.48.4': '' });
+  expect(session.getSwichName({ ...ZONE, series: '10000002' })).toEqual([]);
 });

@@ -2,57 +2,63 @@ import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog } from '../codec/field-catalog';
 import {
+  CutReply,
+  acceptedReply,
   isErrorReply,
   packMessage,
-  replyBody,
-  responseCodeOf,
-  unpackFields,
+  fileOf,
+  wholeFileOf,
 } from '../codec/packed-message';
 import { inflateBase64 } from '../codec/zlib-base64';
-import { HouseSession } from '../session/house-session';
-import { withoutFileHead } from '../transport/replies';
-import { serverMode } from '../transport/server-mode';
+import { Device, Peer } from '../device';
 import { TransportService } from '../transport/transport.service';
 import { decodeScreenText } from './screen-text';
-
-/** The lead character, "010" and the six digits of the length. */
-const HEAD_LENGTH = 10;
 
 /** The cloud keeps this file compressed and is asked for it so. */
 const COMPRESSED_FILE = 'config/ui/main.json';
 
-/** Reads files of a controller; without a series, those that the cloud keeps for a user. */
+/** Large files take their time on a slow line. */
+const TIMEOUT_MS = 30_000;
+
+/** A device and its zone; the cloud has no zones. */
+type FileOwner = Peer & Partial<Pick<Device, 'serial'>>;
+
+/** Reads files of a controller, and those that the `CLOUD` keeps for a user. */
 @Injectable()
 export class ConfigFileQueryService {
   private readonly transport = inject(TransportService);
 
   /** The file's text; empty when there is no such file. */
-  async query(series: string, serial: string, path: string, timeoutMs?: number): Promise<string> {
-    const compressed = serverMode() === 'cloud' && path === COMPRESSED_FILE;
-    const message = readMessage(serial, path) + (compressed ? 'CM' : '');
-    let reply = await this.transport.request(message, { series, timeoutMs });
-    if (isErrorReply(reply)) throw reply;
-    if (compressed) reply = decodeScreenText(inflateBase64(reply));
-    return reply.slice(HEAD_LENGTH);
+  async query(owner: FileOwner, path: string, timeoutMs = TIMEOUT_MS): Promise<string> {
+    return fileOf(await this.read(owner, path, timeoutMs));
   }
 
-  /** A day's history, whose reply may begin with two lead characters. */
-  async queryCompress(series: string, serial: string, path: string): Promise<string> {
-    const reply = await this.transport.request(readMessage(serial, path), { series });
-    if (isErrorReply(reply)) throw reply;
-    return withoutFileHead(reply);
+  /** The same for files that are written back: one that is cut rejects. */
+  async queryWhole(owner: FileOwner, path: string): Promise<string> {
+    return wholeFileOf(await this.read(owner, path, TIMEOUT_MS));
   }
 
   /** An XML or flag file, without its line breaks. */
-  async queryXml(series: string, serial: string, path: string): Promise<string> {
+  async queryXml(owner: FileOwner, path: string): Promise<string> {
     const unique = String(Math.floor(Math.random() * 1e9));
-    const text = await this.transport.requestAndCutCaret(readMessage(serial, path, unique), series);
+    const text = await this.transport.requestAndCutCaret(owner, readMessage(owner, path, unique));
     if (isErrorReply(text)) throw text;
     return text;
   }
+
+  private async read(owner: FileOwner, path: string, timeoutMs: number): Promise<string> {
+    const compressed = owner.way === 'cloud' && path === COMPRESSED_FILE;
+    const message = readMessage(owner, path) + (compressed ? 'CM' : '');
+    const answer = await this.transport.request(owner, message, { timeoutMs });
+    if (isErrorReply(answer)) throw answer;
+    const reply = compressed ? decodeScreenText(inflateBase64(answer)) : answer;
+    const head = /^[^]{0,2}?010(?=\d{6})/.exec(reply);
+    if (!head) throw new CutReply();
+    return reply.slice(head[0].length);
+  }
 }
 
-function readMessage(serial: string, path: string, unique = ''): string {
+function readMessage({ serial }: FileOwner, path: string, unique = ''): string {
   return packMessage(
     '010',
     [FieldCatalog.serial, serial],
@@ -61,42 +67,36 @@ function readMessage(serial: string, path: string, unique = ''): string {
   );
 }
 
-/** Reads the run states of a zone's tasks into the session. */
+/** Reads the run states of a zone's tasks: `<code>.status`. */
 @Injectable()
 export class RuntimePropertiesQueryService {
   private readonly transport = inject(TransportService);
-  private readonly session = inject(HouseSession);
 
-  async query(series: string, serial: string): Promise<void> {
-    const path = `runtime/${serial}.properties`;
+  async query(device: Device): Promise<ReadonlyMap<string, string>> {
     const message = packMessage(
       '010',
-      [FieldCatalog.serial, serial],
-      [FieldCatalog.config_name, path],
+      [FieldCatalog.serial, device.serial],
+      [FieldCatalog.config_name, `runtime/${device.serial}.properties`],
     );
-    const reply = await this.transport.request(message, { series });
-    const { values } = unpackFields(replyBody(reply), {
-      messageCode: FieldCatalog.messageCode,
-      text: FieldCatalog.lllllldata,
-    });
-    this.session.runtimeProperties.set(parseCaretText(values.text));
+    const reply = await this.transport.request(device, message);
+    if (isErrorReply(reply)) throw reply;
+    if (reply.slice(1, 4) !== '010') throw new CutReply();
+    return parseCaretText(fileOf(reply.slice(4)));
   }
 }
 
-/** Writes a file to a controller; without a series, to the cloud. */
+/** Writes a file to a controller, or to the `CLOUD`. Rejects unless it arrived whole: code "05" if not. */
 @Injectable()
 export class ConfigFileUpdateService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves with the response code: "00" written, "05" received incompletely. */
-  async update(series: string, usercode: string, path: string, text: string): Promise<string> {
+  async update(owner: Peer, usercode: string, path: string, text: string): Promise<void> {
     const message = packMessage(
       '020',
       [FieldCatalog.usercode, usercode],
       [FieldCatalog.config_name, path],
       [FieldCatalog.lllllldata, text],
     );
-    const reply = await this.transport.request(message, { series });
-    return responseCodeOf(replyBody(reply));
+    acceptedReply(await this.transport.request(owner, message), '020');
   }
 }

@@ -1,6 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
-import { packMessage, replyBody, responseCodeOf, unpackFields } from '../codec/packed-message';
+import {
+  Refusal,
+  acceptedReply,
+  packMessage,
+  replyBody,
+  unpackFields,
+} from '../codec/packed-message';
+import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 
 /** Commands and queries that configuration pages send by themselves, outside the file's upload. */
@@ -30,9 +37,14 @@ function readWaterJob(reply: string): WaterJobReply {
 export class WaterJobQueryService {
   private readonly transport = inject(TransportService);
 
-  async query(series: string, serial: string, valve: string, day: string): Promise<WaterJobReply> {
-    const message = packMessage('013', [F.serial, serial], [F.water_code, valve], [F.date8, day]);
-    const reply = await this.transport.request(message, { series });
+  async query(device: Device, valve: string, day: string): Promise<WaterJobReply> {
+    const message = packMessage(
+      '013',
+      [F.serial, device.serial],
+      [F.water_code, valve],
+      [F.date8, day],
+    );
+    const reply = await this.transport.request(device, message);
     replyBody(reply);
     return readWaterJob(reply);
   }
@@ -53,24 +65,23 @@ export type WaterJobOperation = keyof typeof WATER_JOB_OPERATION;
 export class WaterJobUpdateService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves with the response code. `period` and `copies` belong to copying. */
+  /** `period` and `copies` belong to copying. */
   async update(
-    series: string,
-    serial: string,
+    device: Device,
     valve: string,
     day: string,
     job: ReadonlyMap<string, string>,
     operation: WaterJobOperation,
     period = '0',
     copies = '0',
-  ): Promise<string> {
+  ): Promise<void> {
     const text = [...job]
       .filter(([key]) => key !== 'job.days')
       .map(([key, value]) => `${key}=${value}`)
       .join('^');
     const message = packMessage(
       '014',
-      [F.serial, serial],
+      [F.serial, device.serial],
       [F.water_code, valve],
       [F.date8, day],
       [F.lllldata, text],
@@ -78,8 +89,7 @@ export class WaterJobUpdateService {
       [F.period, period],
       [F.copyTimes, copies],
     );
-    const reply = await this.transport.request(message, { series });
-    return responseCodeOf(replyBody(reply));
+    acceptedReply(await this.transport.request(device, message), '014', F.lllldata);
   }
 }
 
@@ -88,22 +98,15 @@ export class WaterJobUpdateService {
 export class TaskControlService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves with the code, and with the controller's reason when that is not "00". */
-  async update(
-    series: string,
-    serial: string,
-    task: number,
-    action: 'stop' | 'reset',
-  ): Promise<{ responseCode: string; reason: string }> {
+  /** The task goes by its place in the configuration that the controller has. */
+  async update(device: Device, task: number, action: 'stop' | 'reset'): Promise<void> {
     const message = packMessage(
       '017',
-      [F.serial, serial],
+      [F.serial, device.serial],
       [F.taskid, task],
       [F.option, action === 'stop' ? '1' : '0'],
     );
-    const body = replyBody(await this.transport.request(message, { series }));
-    const responseCode = responseCodeOf(body);
-    return { responseCode, reason: responseCode === '00' ? '' : body.slice(9) };
+    acceptedReply(await this.transport.request(device, message), '017', F.lllldata);
   }
 }
 
@@ -112,11 +115,10 @@ export class TaskControlService {
 export class LightSumQueryService {
   private readonly transport = inject(TransportService);
 
-  async select_umol(series: string, option = '1'): Promise<string> {
+  async select_umol(device: Device, option = '1'): Promise<string> {
     const message = packMessage('050', [F.serial, '1'], [F.option, option]);
-    const reply = await this.transport.request(message, { series });
-    const fields = { messageCode: F.messageCode, responseCode: F.responseCode, sum: F.sum_umol };
-    return unpackFields(replyBody(reply), fields).values.sum;
+    const reply = await this.transport.request(device, message);
+    return unpackFields(acceptedReply(reply, '050'), { sum: F.sum_umol }).values.sum;
   }
 }
 
@@ -132,8 +134,7 @@ export interface AirConditioner {
 export class AirConditionerCommandService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves with the response code. */
-  async send(series: string, start: boolean, conditioner: AirConditioner): Promise<string> {
+  async send(device: Device, start: boolean, conditioner: AirConditioner): Promise<void> {
     const message = packMessage(
       '307',
       [F.control_type, start ? '1' : '0'],
@@ -142,8 +143,7 @@ export class AirConditionerCommandService {
       [F.temprature, conditioner.temperature],
       [F.wind_speed, conditioner.wind],
     );
-    const reply = await this.transport.request(message, { series });
-    return responseCodeOf(replyBody(reply));
+    acceptedReply(await this.transport.request(device, message), '307');
   }
 }
 
@@ -187,9 +187,9 @@ function readIrAcStatus(body: string): IrAcStatus[] {
 export class IrAcStatusQueryService {
   private readonly transport = inject(TransportService);
 
-  async queryDevStatus(series: string, addresses: readonly string[]): Promise<IrAcStatus[]> {
+  async queryDevStatus(device: Device, addresses: readonly string[]): Promise<IrAcStatus[]> {
     const message = `318#${addresses.map((address) => `${address}#`).join('')}`;
-    return readIrAcStatus(replyBody(await this.transport.request(message, { series })));
+    return readIrAcStatus(replyBody(await this.transport.request(device, message)));
   }
 }
 
@@ -197,9 +197,9 @@ export class IrAcStatusQueryService {
 export class IrAcCommandService {
   private readonly transport = inject(TransportService);
 
-  /** Commands: "0" automatic, "1" on, "2" off. Resolves when accepted; rejects with the reason. */
+  /** Commands: "0" automatic, "1" on, "2" off. */
   async command(
-    series: string,
+    device: Device,
     address: string,
     command: '0' | '1' | '2',
     mode = '0',
@@ -207,8 +207,8 @@ export class IrAcCommandService {
     wind = '0',
   ): Promise<void> {
     const message = `319#${[address, command, mode, temperature, wind].join('#')}#`;
-    const body = replyBody(await this.transport.request(message, { series }));
-    const [, code, reason = ''] = body.split('#');
-    if (code !== '00') throw reason;
+    const body = replyBody(await this.transport.request(device, message));
+    const [, code = '', reason] = body.split('#');
+    if (code !== '00') throw new Refusal(code, reason);
   }
 }

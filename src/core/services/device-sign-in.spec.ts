@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CredentialStore } from '../session/credential-store';
 import { HouseSession } from '../session/house-session';
-import { serviceWith } from '../testing/service';
-import { setServerMode } from '../transport/server-mode';
+import { deviceOf } from '../device';
+import { ZONE, serviceWith } from '../testing/service';
+import { failureText } from '../ui/alert-toast-presenter';
 import {
   DeviceAuthService,
   FertilizerLoginService,
@@ -23,59 +24,69 @@ function auth(reply = 'S040001011') {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a sign-in with the site list counts for sixty days', async () => {
+const MACHINE = deviceOf({ series: '20000001', usercode: 'lisi', type: '1' });
+
+test('a sign-in with the site list counts for sixty days, for its user alone', async () => {
   vi.setSystemTime(new Date(2026, 11, 20));
   const { service, sent } = auth();
-  expect(service.checkDeviceAuth('10000001')).toBe(false);
-  await service.loginDevice('10000001', '0');
+  expect(service.checkDeviceAuth(ZONE)).toBe(false);
+  await service.loginDevice(ZONE, 'greenhouse');
   expect(sent).toMatchObject([{ message: '04005admin06123456', channel: 'greenhouse' }]);
-  // Months count from zero: this is 18 February.
-  expect(localStorage.getItem('10000001')).toBe('20270118');
   vi.setSystemTime(new Date(2027, 1, 18, 23));
-  expect(service.checkDeviceAuth('10000001')).toBe(true);
+  expect(service.checkDeviceAuth(ZONE)).toBe(true);
+  expect(service.checkDeviceAuth({ ...ZONE, usercode: 'lisi' })).toBe(false);
   vi.setSystemTime(new Date(2027, 1, 19));
-  expect(service.checkDeviceAuth('10000001')).toBe(false);
+  expect(service.checkDeviceAuth(ZONE)).toBe(false);
 });
 
 test('a sign-in for a user of the page counts for a month', async () => {
   vi.setSystemTime(new Date(2026, 0, 31));
   const { service, sent } = auth();
-  await service.loginDevice2('20000001', '1', 'lisi');
+  await service.loginDevice2(MACHINE, 'machine');
   expect(sent).toMatchObject([
-    { message: '04004lisi01m', channel: 'fertilizer', series: '20000001', timeoutMs: 10_000 },
+    { message: '04004lisi01m', channel: 'fertilizer', peer: MACHINE, timeoutMs: 10_000 },
   ]);
-  expect(localStorage.getItem('20000001')).toBe('20260131');
+  vi.setSystemTime(new Date(2026, 1, 28));
+  expect(service.checkDeviceAuth(MACHINE)).toBe(true);
   vi.setSystemTime(new Date(2026, 2, 1));
-  expect(service.checkDeviceAuth('20000001')).toBe(false);
+  expect(service.checkDeviceAuth(MACHINE)).toBe(false);
 });
 
 test.each([
-  ['a refusal', '10000001', '0', 'S040010010', '签到失败,code=01'],
-  ['an error reply', '10000001', '0', 'error', 'error'],
-  ['an unknown site', '10000009', '0', 'S04000', 'no machine[10000009] configed!'],
-  ['a site that nobody signs in to', '30000001', '2', 'S04000', '该类型的设备不能签到:2'],
-])('%s rejects and leaves no date', async (_, series, type, reply, failure) => {
-  await expect(auth(reply).service.loginDevice(series, type)).rejects.toBe(failure);
+  ['a refusal', '10000001', 'S040010010', '签到失败,code=01'],
+  ['an error reply', '10000001', 'error', 'error'],
+  ['an unknown site', '10000009', 'S04000', 'no machine[10000009] configed!'],
+])('%s rejects and leaves no date', async (_, series, reply, failure) => {
+  const signIn = auth(reply).service.loginDevice({ ...ZONE, series }, 'greenhouse');
+  expect(await signIn.catch(failureText)).toBe(failure);
   expect(localStorage.length).toBe(0);
 });
 
 test('a local device needs no further sign-in', () => {
-  setServerMode('machine');
-  expect(auth().service.checkDeviceAuth('10000001')).toBe(true);
+  expect(auth().service.checkDeviceAuth(deviceOf({}, true))).toBe(true);
 });
 
 test('a machine tells which kind it is', async () => {
-  const site = { series: '20000001', user: 'admin', password: '123456' };
-  const ask = (reply: string) => serviceWith(FertilizerLoginService, reply).service.query(site);
+  const ask = (reply: string) =>
+    serviceWith(FertilizerLoginService, reply).service.query(MACHINE, 'm');
   expect(await ask('S040001111000015')).toMatchObject({ fertilizerType: '5' });
   expect(await ask('S0400011110')).toMatchObject({ fertilizerType: '0' });
 });
 
-test('who may only look is known by device, on the local network too', async () => {
+test('who may only look is known by user and device, on the local network too', async () => {
   const session = new HouseSession();
-  await auth('S04000211').service.loginDevice('10000001', '0');
-  expect([session.isVisitor('10000001'), session.isVisitor('10000002')]).toEqual([true, false]);
-  expect(session.isVisitor()).toBe(false);
-  await serviceWith(LocalHouseLoginService, 'S04000211').service.login('guest', '123456');
-  expect(session.isVisitor()).toBe(true);
+  await auth('S04000211').service.loginDevice(ZONE, 'greenhouse');
+  const others = [
+    { ...ZONE, series: '10000002' },
+    { ...ZONE, usercode: 'lisi' },
+  ];
+  expect([ZONE, ...others].map((device) => session.isVisitor(device))).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  const guest = deviceOf({ usercode: 'guest' }, true);
+  expect(session.isVisitor(guest)).toBe(false);
+  await serviceWith(LocalHouseLoginService, 'S04000211').service.login(guest, '123456');
+  expect(session.isVisitor(guest)).toBe(true);
 });

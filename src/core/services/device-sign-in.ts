@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
-import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { Refusal, packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { Device } from '../device';
 import { CredentialStore } from '../session/credential-store';
-import { SiteRecord, isFertilizer, isGreenhouse, readSiteList, siteOf } from '../session/site-list';
+import { readSiteList, siteOf } from '../session/site-list';
 import { rememberUserType } from '../session/user-types';
-import { serverMode } from '../transport/server-mode';
-import { TransportService, leaveForSignIn } from '../transport/transport.service';
+import { RequestOptions, TransportService, leaveForSignIn } from '../transport/transport.service';
 import { dayNumber, inDays, sameDayNextMonth } from './sign-in-dates';
 
 /** What a device answers to a sign-in; "00" is accepted. */
@@ -38,59 +38,44 @@ function readSignInReply(body: string): SignInReply {
   };
 }
 
-/** An accepted user's type belongs to the device; the local one has no series. */
-function takeSignInReply(answer: string, series = ''): SignInReply {
+/** Whose type the device tells is whoever signs in. */
+function takeSignInReply(answer: string, device: Device): SignInReply {
   const signIn = readSignInReply(replyBody(answer));
-  if (signIn.responseCode === '00') rememberUserType(series, signIn.usertype);
+  if (signIn.responseCode === '00') rememberUserType(device, signIn.usertype);
   return signIn;
 }
 
-function signInMessage(user: string, password: string): string {
-  return packMessage('040', [FieldCatalog.usercode, user], [FieldCatalog.userpsswd, password]);
+function signInMessage({ usercode }: Device, password: string): string {
+  return packMessage('040', [FieldCatalog.usercode, usercode], [FieldCatalog.userpsswd, password]);
 }
 
-/** Asks the greenhouse controller of the local network to accept the user. */
+/** Asks a greenhouse controller of the local network to accept the user. */
 @Injectable()
 export class LocalHouseLoginService {
   private readonly transport = inject(TransportService);
 
-  async login(user: string, password: string, timeoutMs?: number): Promise<SignInReply> {
-    const answer = await this.transport.request(signInMessage(user, password), { timeoutMs });
-    return takeSignInReply(answer);
+  async login(house: Device, password: string): Promise<SignInReply> {
+    const answer = await this.transport.request(house, signInMessage(house, password));
+    return takeSignInReply(answer, house);
   }
 }
 
-/** Signs in to fertigation machines; for those of the site list it also tells whether they are there. */
+/** Signs in to fertigation machines, which also tells whether they are there. */
 @Injectable()
 export class FertilizerLoginService {
   private readonly transport = inject(TransportService);
 
-  /** The machine of the local network. */
-  loginlocal(user: string, password: string, timeoutMs?: number): Promise<SignInReply> {
-    return this.send(user, password, { timeoutMs });
-  }
-
   /** Any reply means that the machine is there, whatever its response code. */
-  query(
-    { series, user, password }: Pick<SiteRecord, 'series' | 'user' | 'password'>,
-    group?: string,
-    timeoutMs?: number,
-  ): Promise<SignInReply> {
-    return this.send(user, password, { series, group, timeoutMs });
-  }
-
-  private async send(
-    user: string,
-    password: string,
-    options: { series?: string; group?: string | undefined; timeoutMs?: number | undefined },
-  ): Promise<SignInReply> {
-    const answer = await this.transport.requestFertilizer(signInMessage(user, password), options);
-    return takeSignInReply(answer, options.series);
+  async query(machine: Device, password: string, options?: RequestOptions): Promise<SignInReply> {
+    const message = signInMessage(machine, password);
+    const answer = await this.transport.requestFertilizer(machine, message, options);
+    return takeSignInReply(answer, machine);
   }
 }
 
-/** Pages wait for these answers: a silent device must not hold them up for good. */
-const HOUSE_TIMEOUT_MS = 15_000;
+/** By which channel a device is signed in to. */
+export type SignInKind = 'greenhouse' | 'machine';
+
 const MACHINE_TIMEOUT_MS = 10_000;
 
 /** Signs in to the devices of the site list and remembers until which day that counts. */
@@ -99,77 +84,76 @@ export class DeviceAuthService {
   private readonly transport = inject(TransportService);
   private readonly credentials = inject(CredentialStore);
 
-  /** True while the last sign-in holds; a local device was signed in to on the login page. */
-  checkDeviceAuth(series: string): boolean {
-    if (serverMode() !== 'cloud') return true;
-    const until = localStorage.getItem(series);
-    return !!until && until !== 'null' && dayNumber(new Date()) <= Number(until);
+  /** True while the user's last sign-in holds; a local device was signed in to on the login page. */
+  checkDeviceAuth(device: Device): boolean {
+    if (device.way !== 'cloud') return true;
+    const until = localStorage.getItem(dateKey(device));
+    return !!until && dayNumber(new Date()) <= Number(until);
   }
 
   /**
    * For pages that work on one device: signs in where that is due. When the device refuses its user, the
-   * app starts anew at its sign-in page, unless the page has gone on to another device.
+   * app starts anew at its sign-in page, unless the page has gone on to another device. One that does not
+   * answer is no refusal: its pages say by themselves that they cannot read it.
    */
   async signInOrLeave(
-    series: string,
-    type: string,
+    device: Device,
+    kind: SignInKind = 'greenhouse',
     isCurrent: () => boolean = () => true,
   ): Promise<boolean> {
-    if (this.checkDeviceAuth(series)) return true;
+    if (this.checkDeviceAuth(device)) return true;
     try {
-      await this.loginDevice(series, type);
+      await this.loginDevice(device, kind);
       return true;
-    } catch {
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) return true;
       if (isCurrent()) leaveForSignIn('签到错误\n设备用户检测错误，请重新登陆!');
       return false;
     }
   }
 
-  /** Signs in with the user and password that the site list holds. Rejects with a text. */
-  async loginDevice(series: string, type: string, group?: string): Promise<void> {
-    const { user, password } = await this.siteOf(series);
-    await this.loginDeviceWithUser(series, type, user, password, group);
+  /** Signs in with the password that the site list holds. */
+  async loginDevice(device: Device, kind: SignInKind, group?: string): Promise<void> {
+    await this.signIn(device, kind, await this.passwordOf(device), group);
+    remember(device, inDays(new Date(), 60));
   }
 
-  /** The same for a user of the caller's; without a password the site list's is taken. */
-  async loginDevice2(series: string, type: string, user: string, password?: string): Promise<void> {
-    const known = password ?? (await this.siteOf(series)).password;
-    await this.loginDeviceWithUser(series, type, user, known);
-    remember(series, sameDayNextMonth(new Date()));
+  /** The same with a password of the caller's, if it has one. */
+  async loginDevice2(device: Device, kind: SignInKind, password?: string): Promise<void> {
+    await this.signIn(device, kind, password ?? (await this.passwordOf(device)));
+    remember(device, sameDayNextMonth(new Date()));
   }
 
-  async loginDeviceWithUser(
-    series: string,
-    type: string,
-    user: string,
+  private async signIn(
+    device: Device,
+    kind: SignInKind,
     password: string,
     group?: string,
   ): Promise<void> {
-    const message = signInMessage(user, password);
-    let answer: string;
-    // Some links leave the type out for greenhouses, as old site lists do.
-    if (type === '' || isGreenhouse(type)) {
-      const timeoutMs = HOUSE_TIMEOUT_MS;
-      answer = await this.transport.request(message, { series, group, timeoutMs });
-    } else if (isFertilizer(type)) {
-      const timeoutMs = MACHINE_TIMEOUT_MS;
-      answer = await this.transport.requestFertilizer(message, { series, group, timeoutMs });
-    } else {
-      throw `该类型的设备不能签到:${type}`;
-    }
-    const { responseCode } = takeSignInReply(answer, series);
-    if (responseCode !== '00') throw `签到失败,code=${responseCode}`;
-    remember(series, inDays(new Date(), 60));
+    const message = signInMessage(device, password);
+    const answer = await (kind === 'greenhouse'
+      ? this.transport.request(device, message, { group })
+      : this.transport.requestFertilizer(device, message, {
+          group,
+          timeoutMs: MACHINE_TIMEOUT_MS,
+        }));
+    const { responseCode } = takeSignInReply(answer, device);
+    if (responseCode !== '00') throw new Refusal(responseCode, `签到失败,code=${responseCode}`);
   }
 
-  private async siteOf(series: string): Promise<SiteRecord> {
+  private async passwordOf({ series }: Device): Promise<string> {
     const houses = (await this.credentials.get('houses')) ?? '';
     const site = siteOf(readSiteList(houses), series);
-    if (!site) throw `no machine[${series}] configed!`;
-    return site;
+    if (!site) throw new Refusal('', `no machine[${series}] configed!`);
+    return site.password;
   }
 }
 
-function remember(series: string, until: number): void {
-  localStorage.setItem(series, String(until));
+/** A sign-in counts for the user who made it. */
+function dateKey({ series, usercode }: Device): string {
+  return `${series}_${usercode}`;
+}
+
+function remember(device: Device, until: number): void {
+  localStorage.setItem(dateKey(device), String(until));
 }

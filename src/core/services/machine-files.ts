@@ -1,26 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog as F } from '../codec/field-catalog';
-import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import {
+  Refusal,
+  acceptedReply,
+  packMessage,
+  replyBody,
+  wholeFileOf,
+} from '../codec/packed-message';
+import { Device, Peer } from '../device';
 import { TransportService } from '../transport/transport.service';
 
 const TIMEOUT_MS = 10_000;
-
-/** A machine's answer to a file message. */
-export interface FileReply {
-  messageCode: string;
-  responseCode: string;
-  /** The file, or on failure what the machine says of it. */
-  text: string;
-}
-
-function readFileReply(body: string): FileReply {
-  return unpackFields(body, {
-    messageCode: F.messageCode,
-    responseCode: F.responseCode,
-    text: F.lllllldata,
-  }).values;
-}
 
 /** Reads named memory variables of a device. */
 @Injectable()
@@ -28,15 +19,14 @@ export class MemoryQueryService {
   private readonly transport = inject(TransportService);
 
   async query(
-    usercode: string,
-    series: string,
+    device: Device,
     names: readonly string[],
     group?: string,
   ): Promise<Map<string, string>> {
-    const message = `461|${usercode}|${names.map((name) => `${name}#`).join('')}`;
-    const options = { series, group, timeoutMs: TIMEOUT_MS };
-    const body = replyBody(await this.transport.requestFertilizer(message, options));
-    if (!body.startsWith('00')) throw body.slice(3);
+    const message = `461|${device.usercode}|${names.map((name) => `${name}#`).join('')}`;
+    const options = { group, timeoutMs: TIMEOUT_MS };
+    const body = replyBody(await this.transport.requestFertilizer(device, message, options));
+    if (!body.startsWith('00')) throw new Refusal(body.slice(0, 2), body.slice(3));
     return readMemoryValues(body.slice(3));
   }
 }
@@ -65,48 +55,49 @@ export const MACHINE_COMMAND = {
 export class MemoryUpdateService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves when the device has accepted; rejects with its reason. */
-  async updateMem(series: string, usercode: string, command: string): Promise<void> {
-    const message = `462|${usercode}|${command}`;
-    const body = replyBody(await this.transport.requestFertilizer(message, { series }));
+  async updateMem(device: Device, command: string): Promise<void> {
+    const message = `462|${device.usercode}|${command}`;
+    const body = replyBody(await this.transport.requestFertilizer(device, message));
     if (body.startsWith('error')) throw body;
-    const [code, reason = ''] = body.split('|');
-    if (code !== '00') throw reason;
+    const [code = '', reason] = body.split('|');
+    if (code !== '00') throw new Refusal(code, reason);
   }
 }
 
-/** Reads a machine's text files. */
+/** A machine that has no such file refuses with this code. */
+export const NO_SUCH_FILE = '05';
+
+/** Reads a machine's text files. A file that the machine does not give whole rejects: it is no empty one. */
 @Injectable()
 export class MachineFileQueryService {
   private readonly transport = inject(TransportService);
 
-  /** A key=value file. A failed read rejects: an unread file is no empty one. */
-  async queryAnother(path: string, series: string): Promise<Map<string, string>> {
-    return parseCaretText((await this.readGood(path, series)).text);
+  /** A key=value file. */
+  async queryAnother(machine: Peer, path: string, usercode?: string): Promise<Map<string, string>> {
+    return parseCaretText(await this.read(machine, path, usercode));
   }
 
   /** A JSON file, its lines broken again. */
-  async queryJson(path: string, series: string): Promise<string> {
-    const lines = (await this.readGood(path, series)).text.split('^');
+  async queryJson(machine: Peer, path: string): Promise<string> {
+    const lines = (await this.read(machine, path)).split('^');
     return lines.filter((line) => line !== '#$').join('\n');
   }
 
   /** A log's lines; none when there is no such file. */
-  async queryTxt(path: string, series: string): Promise<string[]> {
-    const { text } = await this.read(path, series);
-    return text === '' ? [] : text.split('^');
+  async queryTxt(machine: Peer, path: string): Promise<string[]> {
+    try {
+      const text = await this.read(machine, path);
+      return text === '' ? [] : text.split('^');
+    } catch (failure) {
+      if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return [];
+      throw failure;
+    }
   }
 
-  async read(path: string, series: string, usercode = 'admin'): Promise<FileReply> {
+  async read(machine: Peer, path: string, usercode = 'admin'): Promise<string> {
     const message = packMessage('402', [F.usercode, usercode], [F.config_name, path]);
-    const options = { series, timeoutMs: TIMEOUT_MS };
-    return readFileReply(replyBody(await this.transport.requestFertilizer(message, options)));
-  }
-
-  private async readGood(path: string, series: string): Promise<FileReply> {
-    const reply = await this.read(path, series);
-    if (reply.responseCode !== '00') throw reply.text;
-    return reply;
+    const reply = await this.transport.requestFertilizer(machine, message);
+    return wholeFileOf(acceptedReply(reply, '402', F.lllllldata));
   }
 }
 
@@ -117,53 +108,20 @@ export const GARDEN_FILES = {
   interfaces: 'config/IotInterfaces.properties',
 } as const;
 
-/** Reads the four files of the irrigation plans. */
-@Injectable()
-export class GardenConfigQueryService {
-  private readonly transport = inject(TransportService);
-
-  send(series: string): Promise<Map<string, string>> {
-    return this.read(GARDEN_FILES.groups, series, series);
-  }
-
-  querySchema(series: string, usercode: string): Promise<Map<string, string>> {
-    return this.read(GARDEN_FILES.schema, series, usercode);
-  }
-
-  queryIotSensor(series: string): Promise<Map<string, string>> {
-    return this.read(GARDEN_FILES.sensors, series, series);
-  }
-
-  queryIotInterfaces(series: string): Promise<Map<string, string>> {
-    return this.read(GARDEN_FILES.interfaces, series, series);
-  }
-
-  private async read(path: string, series: string, usercode: string): Promise<Map<string, string>> {
-    const message = packMessage('402', [F.usercode, usercode], [F.config_name, path]);
-    const reply = readFileReply(
-      replyBody(await this.transport.requestFertilizer(message, { series })),
-    );
-    if (reply.responseCode !== '00') throw reply.text || `code=${reply.responseCode}`;
-    return parseCaretText(reply.text);
-  }
-}
-
 /** Writes the irrigation plans. */
 @Injectable()
 export class GardenConfigWriteService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves with the response code: "00" is written. */
   async send(
-    series: string,
-    usercode: string,
-    entries: ReadonlyMap<string, string | undefined>,
+    machine: Device,
+    entries: ReadonlyMap<string, string>,
     path: string = GARDEN_FILES.groups,
-  ): Promise<string> {
-    const text = [...entries].map(([key, value]) => `${key}=${value ?? '0'}`).join('^');
+  ): Promise<void> {
+    const text = [...entries].map(([key, value]) => `${key}=${value}`).join('^');
     const message = packMessage(
       '403',
-      [F.usercode, usercode],
+      [F.usercode, machine.usercode],
       [F.config_name, path],
       [F.lllllldata, text],
       [F.option, '0'],
@@ -171,16 +129,8 @@ export class GardenConfigWriteService {
       [F.ldata, ''],
       [F.id, '0'],
     );
-    const reply = await this.transport.requestFertilizer(message, { series });
-    return readFileReply(replyBody(reply)).responseCode;
-  }
-
-  updateSchema(
-    series: string,
-    usercode: string,
-    entries: ReadonlyMap<string, string | undefined>,
-  ): Promise<string> {
-    return this.send(series, usercode, entries, GARDEN_FILES.schema);
+    const reply = await this.transport.requestFertilizer(machine, message);
+    acceptedReply(reply, '403', F.lllllldata);
   }
 }
 
@@ -189,22 +139,14 @@ export class GardenConfigWriteService {
 export class MachineFileWriteService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves with the whole answer: callers test its response code. */
-  async send(
-    text: string,
-    series: string,
-    path = 'config/auto/recycler.properties',
-  ): Promise<FileReply> {
+  async send(machine: Peer, text: string, path = 'config/auto/recycler.properties'): Promise<void> {
     const message = packMessage(
       '415',
       [F.usercode, 'admin'],
       [F.config_name, path],
       [F.lllllldata, `${text}^#$`],
     );
-    const reply = readFileReply(
-      replyBody(await this.transport.requestFertilizer(message, { series })),
-    );
-    if (Number(reply.messageCode) !== 415) throw `error:response code error:${reply.messageCode}`;
-    return reply;
+    const reply = await this.transport.requestFertilizer(machine, message);
+    acceptedReply(reply, '415', F.lllllldata);
   }
 }

@@ -1,13 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
 import {
+  acceptedReply,
   packMessage,
   replyBody,
-  responseCodeOf,
   unpackFields,
   unpackRecords,
 } from '../codec/packed-message';
 import { HouseSession } from '../session/house-session';
+import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 
 export interface Valve {
@@ -21,13 +22,8 @@ export interface Valve {
 const valveFields = { board: F.ldata, index: F.ldata, state: F.onebyte0 };
 
 /** Reads the valves of a reply with the names that the machine gave them. */
-function readValves(body: string, names: Readonly<Record<string, string>>): Valve[] {
-  const { values, rest } = unpackFields(body, {
-    messageCode: F.messageCode,
-    responseCode: F.responseCode,
-    size: F.size,
-  });
-  if (values.responseCode !== '00') throw `数据查询失败,code=${values.responseCode}`;
+function readValves(text: string, names: Readonly<Record<string, string>>): Valve[] {
+  const { values, rest } = unpackFields(text, { size: F.size });
   return unpackRecords(rest, Number(values.size) || 0, valveFields).records.map((valve) => ({
     board: Number(valve.board),
     index: Number(valve.index),
@@ -42,10 +38,10 @@ export class GardenValveQueryService {
   private readonly transport = inject(TransportService);
   private readonly session = inject(HouseSession);
 
-  async send2(series: string, usercode: string): Promise<Valve[]> {
-    const message = packMessage('404', [F.usercode, usercode]);
-    const reply = await this.transport.requestFertilizer(message, { series });
-    return readValves(replyBody(reply), this.session.getValvesName(series));
+  async send2(machine: Device): Promise<Valve[]> {
+    const message = packMessage('404', [F.usercode, machine.usercode]);
+    const reply = await this.transport.requestFertilizer(machine, message);
+    return readValves(acceptedReply(reply, '404'), this.session.getValvesName(machine));
   }
 }
 
@@ -54,8 +50,8 @@ export class GardenValveQueryService {
 export class ValveListQueryService {
   private readonly transport = inject(TransportService);
 
-  async send(series: string): Promise<string> {
-    return replyBody(await this.transport.requestFertilizer('459', { series }));
+  async send(machine: Device): Promise<string> {
+    return replyBody(await this.transport.requestFertilizer(machine, '459'));
   }
 }
 
@@ -65,15 +61,14 @@ export class ValveHistoryQueryService {
 
   /** By day (`yyyyMMdd`, type "0") or by month ("1"). */
   async send(
-    series: string,
-    usercode: string,
+    machine: Device,
     start: string,
     end: string,
     type: '0' | '1',
     valves: string,
   ): Promise<string> {
-    const message = `460^${[usercode, start, end, type, valves].join('^')}`;
-    return replyBody(await this.transport.requestFertilizer(message, { series }));
+    const message = `460^${[machine.usercode, start, end, type, valves].join('^')}`;
+    return replyBody(await this.transport.requestFertilizer(machine, message));
   }
 }
 
@@ -90,13 +85,8 @@ export interface MachineUser {
 export class MachineUserUpdateService {
   private readonly transport = inject(TransportService);
 
-  /** Resolves with the response code: "00" done, "al" no such user, "it" no right. */
-  async updateUser(
-    series: string,
-    operator: string,
-    option: '0' | '1' | '2',
-    user: MachineUser,
-  ): Promise<string> {
+  /** Refuses with "al" for no such user, "it" for no right. */
+  async updateUser(machine: Device, option: '0' | '1' | '2', user: MachineUser): Promise<void> {
     const message = packMessage(
       '043',
       [F.option, option],
@@ -105,9 +95,8 @@ export class MachineUserUpdateService {
       [F._name, user.name],
       [F.type, user.type],
       [F.roomid, user.roomid],
-      [F.usercode, operator],
+      [F.usercode, machine.usercode],
     );
-    const reply = await this.transport.requestFertilizer(message, { series });
-    return responseCodeOf(replyBody(reply));
+    acceptedReply(await this.transport.requestFertilizer(machine, message), '043', F.llldata);
   }
 }

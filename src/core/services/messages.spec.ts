@@ -1,13 +1,12 @@
 import { Type } from '@angular/core';
 import { expect, test } from 'vitest';
 import { HouseSession } from '../session/house-session';
-import { serviceWith } from '../testing/service';
+import { ZONE, serviceWith } from '../testing/service';
 import * as commands from './configuration-commands';
 import * as files from './machine-files';
 import * as valves from './machine-valves';
 import * as zones from './zone-queries';
-
-const S = '10000001';
+import { failureText } from '../ui/alert-toast-presenter';
 
 interface Exchange {
   sent: string;
@@ -20,22 +19,22 @@ interface Exchange {
 function exchange<T>(service: Type<T>, call: (service: T) => Promise<unknown>, texts: Exchange) {
   test(`${service.name}: ${texts.sent} brings ${texts.reply}`, async () => {
     const session = new HouseSession();
-    session.setValvesName({ '1_3': '总阀' }, S);
+    session.setValvesName(ZONE, { '1_3': '总阀' });
     const providers = [{ provide: HouseSession, useValue: session }];
     const device = serviceWith(service, texts.reply, providers);
     const answer = call(device.service);
-    if ('refusal' in texts) await expect(answer).rejects.toEqual(texts.refusal);
+    if ('refusal' in texts) expect(await answer.catch(failureText)).toEqual(texts.refusal);
     else expect(await answer).toEqual(texts.result);
-    expect(device.sent.map(({ message, series }) => [message, series])).toEqual([[texts.sent, S]]);
+    expect(device.sent.map(({ message, peer }) => [message, peer])).toEqual([[texts.sent, ZONE]]);
   });
 }
 
-exchange(zones.SerialDetailQueryService, (s) => s.inquiry(S, 'admin', '2'), {
-  sent: '31005admin12',
+exchange(zones.SerialDetailQueryService, (s) => s.inquiry(ZONE), {
+  sent: '31005admin11',
   reply: 'S01离线',
   result: 'S01离线',
 });
-exchange(zones.HouseMemoriesQueryService, (s) => s.query({ series: S, user: 'admin' }), {
+exchange(zones.HouseMemoriesQueryService, (s) => s.query(ZONE), {
   sent: '05405admin',
   reply: 'S1#1#0|215#650#400#12000#5#10^^2#0#1|0#0#0#0^',
   result: [
@@ -52,18 +51,18 @@ exchange(zones.HouseMemoriesQueryService, (s) => s.query({ series: S, user: 'adm
     expect.objectContaining({ zone: '2', online: false, manual: true, positions: [] }),
   ],
 });
-exchange(zones.NamedValueListQueryService, (s) => s.inquiry(S, 'admin'), {
+exchange(zones.NamedValueListQueryService, (s) => s.inquiry(ZONE), {
   sent: '05105admin',
   reply: 'S051001106温度00032350003℃',
-  result: { responseCode: '00', units: [{ name: '温度', value: '235', second: '℃' }] },
+  result: [{ name: '温度', value: '235', second: '℃' }],
 });
 
-exchange(commands.WaterJobQueryService, (s) => s.query(S, '1', '1', '20240101'), {
+exchange(commands.WaterJobQueryService, (s) => s.query(ZONE, '1', '20240101'), {
   sent: '013111 20240101',
   reply: 'S013000050job.1.end=09:30:00^job.size=1^job.1.start=08:00:00',
   result: { job: { number: '1', start: '08:00:00', end: '09:30:00' } },
 });
-exchange(commands.WaterJobQueryService, (s) => s.query(S, '1', '1', '20240101'), {
+exchange(commands.WaterJobQueryService, (s) => s.query(ZONE, '1', '20240101'), {
   sent: '013111 20240101',
   reply: 'S0130000162024050320240507',
   result: { days: ['20240503', '20240507'] },
@@ -74,28 +73,28 @@ const job = new Map([
   ['job.size', '1'],
   ['job.1.start', '08:00:00'],
 ]);
-exchange(commands.WaterJobUpdateService, (s) => s.update(S, '1', '1', '20240101', job, 'add'), {
+exchange(commands.WaterJobUpdateService, (s) => s.update(ZONE, '1', '20240101', job, 'add'), {
   sent: '014111 202401010050job.1.end=09:00:00^job.size=1^job.1.start=08:00:0011010',
   reply: 'S014000000',
-  result: '00',
+  result: undefined,
 });
-exchange(commands.TaskControlService, (s) => s.update(S, '1', 3, 'stop'), {
+exchange(commands.TaskControlService, (s) => s.update(ZONE, 3, 'stop'), {
   sent: '01711131',
   reply: 'S017010015没有该任务',
-  result: { responseCode: '01', reason: '没有该任务' },
+  refusal: '没有该任务',
 });
-exchange(commands.LightSumQueryService, (s) => s.select_umol(S), {
+exchange(commands.LightSumQueryService, (s) => s.select_umol(ZONE), {
   sent: '050111',
   reply: 'S050000512345',
   result: '12345',
 });
 const conditioner = { address: '1', control: '1', temperature: '22', wind: '27' };
-exchange(commands.AirConditionerCommandService, (s) => s.send(S, true, conditioner), {
+exchange(commands.AirConditionerCommandService, (s) => s.send(ZONE, true, conditioner), {
   sent: '30711111222227',
   reply: 'S30700',
-  result: '00',
+  result: undefined,
 });
-exchange(commands.IrAcStatusQueryService, (s) => s.queryDevStatus(S, ['3', '5']), {
+exchange(commands.IrAcStatusQueryService, (s) => s.queryDevStatus(ZONE, ['3', '5']), {
   sent: '318#3#5#',
   reply: 'S318#00#3,0,1,24,2,1,0,#5,2,0,0,0,0,1,通讯故障#',
   result: [
@@ -103,28 +102,28 @@ exchange(commands.IrAcStatusQueryService, (s) => s.queryDevStatus(S, ['3', '5'])
     expect.objectContaining({ address: '5', fault: '通讯故障' }),
   ],
 });
-exchange(commands.IrAcCommandService, (s) => s.command(S, '3', '2'), {
+exchange(commands.IrAcCommandService, (s) => s.command(ZONE, '3', '2'), {
   sent: '319#3#2#0#0#0#',
   reply: 'S319#01#设备离线#',
   refusal: '设备离线',
 });
 
-exchange(files.MemoryQueryService, (s) => s.query('admin', S, ['1.31', '8.48.3']), {
+exchange(files.MemoryQueryService, (s) => s.query(ZONE, ['1.31', '8.48.3']), {
   sent: '461|admin|1.31#8.48.3#',
   reply: 'S00|1.31=235##8.48.3=a=b#x#',
   result: new Map([['1.31', '235']]),
 });
-exchange(files.MemoryQueryService, (s) => s.query('admin', S, []), {
+exchange(files.MemoryQueryService, (s) => s.query(ZONE, []), {
   sent: '461|admin|',
   reply: 'S01|读取失败',
   refusal: '读取失败',
 });
-exchange(files.MemoryUpdateService, (s) => s.updateMem(S, 'admin', '{{0.2}}_15,'), {
+exchange(files.MemoryUpdateService, (s) => s.updateMem(ZONE, '{{0.2}}_15,'), {
   sent: '462|admin|{{0.2}}_15,',
   reply: 'S01|设备忙',
   refusal: '设备忙',
 });
-exchange(files.GardenConfigQueryService, (s) => s.querySchema(S, 'admin'), {
+exchange(files.MachineFileQueryService, (s) => s.queryAnother(ZONE, files.GARDEN_FILES.schema), {
   sent: '40205admin29config/auto/schema.properties',
   reply: 'S40200000010size=1^a=2',
   result: new Map([
@@ -132,12 +131,12 @@ exchange(files.GardenConfigQueryService, (s) => s.querySchema(S, 'admin'), {
     ['a', '2'],
   ]),
 });
-exchange(files.MachineFileQueryService, (s) => s.queryAnother('a.properties', S), {
+exchange(files.MachineFileQueryService, (s) => s.queryAnother(ZONE, 'a.properties'), {
   sent: '40205admin12a.properties',
   reply: 'error',
   refusal: 'error',
 });
-exchange(files.MachineFileQueryService, (s) => s.queryJson('a.json', S), {
+exchange(files.MachineFileQueryService, (s) => s.queryJson(ZONE, 'a.json'), {
   sent: '40205admin06a.json',
   reply: 'S40200000008{^"a"^#$',
   result: '{\n"a"',
@@ -146,18 +145,18 @@ const groups = new Map([
   ['group.size', '1'],
   ['group.1.name', 'A'],
 ]);
-exchange(files.GardenConfigWriteService, (s) => s.send(S, 'admin', groups), {
+exchange(files.GardenConfigWriteService, (s) => s.send(ZONE, groups), {
   sent: '40305admin29config/auto/garden.properties000027group.size=1^group.1.name=A010010',
   reply: 'S40301000000',
-  result: '01',
+  refusal: 'code=01',
 });
-exchange(files.MachineFileWriteService, (s) => s.send('a=1', S), {
+exchange(files.MachineFileWriteService, (s) => s.send(ZONE, 'a=1'), {
   sent: '41505admin31config/auto/recycler.properties000006a=1^#$',
   reply: 'S41505000012磁盘已满',
-  result: { messageCode: '415', responseCode: '05', text: '磁盘已满' },
+  refusal: '磁盘已满',
 });
 
-exchange(valves.GardenValveQueryService, (s) => s.send2(S, 'admin'), {
+exchange(valves.GardenValveQueryService, (s) => s.send2(ZONE), {
   sent: '40405admin',
   reply: 'S40400121113111141^1,4#',
   result: [
@@ -165,21 +164,21 @@ exchange(valves.GardenValveQueryService, (s) => s.send2(S, 'admin'), {
     { board: 1, index: 4, key: 1, name: '未定义' },
   ],
 });
-exchange(valves.GardenValveQueryService, (s) => s.send2(S, 'admin'), {
+exchange(valves.GardenValveQueryService, (s) => s.send2(ZONE), {
   sent: '40405admin',
   reply: 'S40401',
-  refusal: '数据查询失败,code=01',
+  refusal: 'code=01',
 });
-exchange(valves.ValveHistoryQueryService, (s) => s.send(S, 'a', '202405', '202406', '1', '2|'), {
-  sent: '460^a^202405^202406^1^2|',
+exchange(valves.ValveHistoryQueryService, (s) => s.send(ZONE, '202405', '202406', '1', '2|'), {
+  sent: '460^admin^202405^202406^1^2|',
   reply: 'S460',
   result: '460',
 });
 const removed = { usercode: 'abc', password: '', name: '甲乙', type: '0', roomid: ' ' };
-exchange(valves.MachineUserUpdateService, (s) => s.updateUser(S, 'admin', '2', removed), {
+exchange(valves.MachineUserUpdateService, (s) => s.updateUser(ZONE, '2', removed), {
   sent: '043203abc0006甲乙0005admin',
   reply: 'S043it000',
-  result: 'it',
+  refusal: 'code=it',
 });
 
 test('a recorded day holds what the reply reached, outdoor values where it has them', () => {

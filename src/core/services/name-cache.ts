@@ -1,9 +1,7 @@
+import { Peer, deviceKey } from '../device';
 import { ControllerNames, readNameReply } from './name-config';
 
-/** The device of the local network goes by no series of its own. */
-const LOCAL_DEVICE = '10000000';
-
-const key = (series: string) => `CFG${series || LOCAL_DEVICE}`;
+const key = (controller: Peer) => `CFG${deviceKey(controller)}`;
 
 /** A series and the whole name reply of its controller, as caches and frames hold them. */
 export function readKeptNames(text: string): ControllerNames | undefined {
@@ -13,14 +11,19 @@ export function readKeptNames(text: string): ControllerNames | undefined {
 
 /** Controllers' names as they answered last, shared by all pages: a controller is asked only once. */
 export const nameCache = {
-  read(series: string): ControllerNames | undefined {
-    return readKeptNames(localStorage.getItem(key(series)) ?? '');
+  read(controller: Peer): ControllerNames | undefined {
+    return readKeptNames(localStorage.getItem(key(controller)) ?? '');
   },
 
   /** Keeps a whole name reply; false when it brings no names. */
-  store(series: string, reply: string): boolean {
+  store(controller: Peer, reply: string): boolean {
     if (!readNameReply(reply.slice(1))) return false;
-    localStorage.setItem(key(series), `${series}^${reply}`);
+    localStorage.setItem(key(controller), `${controller.series}^${reply}`);
     return true;
+  },
+
+  /** After a renaming: the next page asks the controller. */
+  forget(controller: Peer): void {
+    localStorage.removeItem(key(controller));
   },
 };

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog } from '../codec/field-catalog';
-import { packMessage, replyBody } from '../codec/packed-message';
+import { packMessage } from '../codec/packed-message';
+import { Device, Peer } from '../device';
 import { HouseSession } from '../session/house-session';
-import { TransportService } from '../transport/transport.service';
-import { AlertToastPresenter } from '../ui/alert-toast-presenter';
+import { RequestOptions, TransportService } from '../transport/transport.service';
 import { ConfigFileQueryService } from './config-files';
 
 export interface ControllerNames {
@@ -42,64 +42,38 @@ function readNameFile(text: string): NameFile {
   };
 }
 
-/** Brings a controller's relay and device names into the session. */
+/** Asks controllers how their relays and devices are called, and keeps the names in the session. */
 @Injectable()
 export class NameConfigService {
   private readonly transport = inject(TransportService);
-  private readonly message = inject(AlertToastPresenter);
   private readonly files = inject(ConfigFileQueryService);
   private readonly session = inject(HouseSession);
 
   /** The raw reply with both name lists. */
-  async inquiry(
-    series: string,
-    usercode: string,
-    group?: string,
-    timeoutMs?: number,
-  ): Promise<string> {
-    const message = packMessage('311', [FieldCatalog.usercode, usercode]);
-    return this.transport.request(message, { series, group, timeoutMs });
+  async inquiry(controller: Device, options?: RequestOptions): Promise<string> {
+    const message = packMessage('311', [FieldCatalog.usercode, controller.usercode]);
+    return this.transport.request(controller, message, options);
   }
 
-  /** Asks for both name lists. */
-  async inquiryAndLoadNameConfig2(series: string, usercode: string): Promise<void> {
-    let body: string;
-    try {
-      body = replyBody(await this.inquiry(series, usercode));
-    } catch (failure) {
-      void this.message.toast(`查询名称配置异常:${failure}`);
-      throw failure;
-    }
-    const names = readNameReply(body);
-    if (!names) {
-      void this.message.toast(`解析名称配置异常:${body}`);
-      throw body;
-    }
-    this.feedNames(names, series);
+  /** Reads the controller's name file. Kept names stay until then, and where it fails. */
+  async AndLoadNameConfig(controller: Device): Promise<void> {
+    const names = await this.queryNameFile(controller);
+    if (names.vars) this.session.setVars(controller, names.vars);
+    this.feedNames(controller, names);
   }
 
-  /** Reads the current device's name file, unless its names are held already. */
-  async AndLoadNameConfig(): Promise<void> {
-    if (this.session.getSwichName().length > 0) return;
-    const { series, serial } = this.session.getDevseSsion();
-    const names = await this.queryNameFile(series, serial);
-    if (names.vars) this.session.setVars(names.vars, series);
-    this.feedNames(names, series);
+  feedNames(controller: Peer, names: ControllerNames): void {
+    this.session.setSwichName(controller, names.relays);
+    this.session.setDeviceName(controller, names.devices);
   }
 
-  /** The series goes along: the user may have gone on to another device meanwhile. */
-  feedNames(names: ControllerNames, series: string): void {
-    this.session.setSwichName(names.relays, series);
-    this.session.setDeviceName(names.devices, series);
-  }
-
-  async queryNameFile(series: string, serial: string): Promise<NameFile> {
-    return readNameFile(await this.queryConfigName(series, serial, 'config/nameconfig.properties'));
+  async queryNameFile(controller: Peer & Partial<Device>): Promise<NameFile> {
+    return readNameFile(await this.queryConfigName(controller, 'config/nameconfig.properties'));
   }
 
   /** A file's text; an empty one rejects with "no data". */
-  async queryConfigName(series: string, serial: string, path: string): Promise<string> {
-    const text = await this.files.query(series, serial, path);
+  async queryConfigName(controller: Peer & Partial<Device>, path: string): Promise<string> {
+    const text = await this.files.query(controller, path);
     if (text === '') throw 'no data';
     return text;
   }

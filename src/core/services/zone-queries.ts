@@ -3,13 +3,14 @@ import { HISTORY_AUTHCODE } from '@settings';
 import { FieldCatalog as F } from '../codec/field-catalog';
 import {
   ReplyValues,
+  acceptedReply,
   packMessage,
   replyBody,
   unpackFields,
   unpackRecords,
 } from '../codec/packed-message';
-import { SiteRecord } from '../session/site-list';
-import { TransportService } from '../transport/transport.service';
+import { Device } from '../device';
+import { RequestOptions, TransportService } from '../transport/transport.service';
 
 /** One moment of a zone's day. What a reply does not hold is absent. */
 export interface HistoryRecord {
@@ -128,34 +129,26 @@ const TIMEOUT_MS = 30_000;
 export class DailyHistoryQueryService {
   private readonly transport = inject(TransportService);
 
-  async query(
-    series: string,
-    serial: string,
-    usercode: string,
-    day: string,
-    first: number,
-  ): Promise<HistoryRecord[]> {
-    return (await this.querydebug(series, serial, usercode, day, first)).records;
+  async query(device: Device, day: string, first: number): Promise<HistoryRecord[]> {
+    return (await this.querydebug(device, day, first)).records;
   }
 
   /** The same with the unread text of the second block, which the chart page shows as a trace. */
   async querydebug(
-    series: string,
-    serial: string,
-    usercode: string,
+    device: Device,
     day: string,
     first: number,
   ): Promise<{ records: HistoryRecord[]; trace: string }> {
     const message = packMessage(
       '012',
-      [F.usercode, usercode],
+      [F.usercode, device.usercode],
       [F.authcode, HISTORY_AUTHCODE],
-      [F.serial, serial],
+      [F.serial, device.serial],
       [F.date8, day],
       [F.size, first],
     );
-    const options = { series, timeoutMs: TIMEOUT_MS };
-    return readDailyHistory(replyBody(await this.transport.request(message, options)));
+    const options = { timeoutMs: TIMEOUT_MS };
+    return readDailyHistory(replyBody(await this.transport.request(device, message, options)));
   }
 }
 
@@ -164,9 +157,9 @@ export class DailyHistoryQueryService {
 export class MemDetailQueryService {
   private readonly transport = inject(TransportService);
 
-  async inquiry(series: string, usercode: string, serial: string): Promise<string> {
-    const message = packMessage('308', [F.usercode, usercode], [F.serial, serial]);
-    return this.transport.request(message, { series, timeoutMs: TIMEOUT_MS });
+  async inquiry(device: Device): Promise<string> {
+    const message = packMessage('308', [F.usercode, device.usercode], [F.serial, device.serial]);
+    return this.transport.request(device, message);
   }
 }
 
@@ -204,14 +197,9 @@ export function readZoneSummaries(body: string): ZoneSummary[] {
 export class HouseMemoriesQueryService {
   private readonly transport = inject(TransportService);
 
-  async query(
-    site: Pick<SiteRecord, 'series' | 'user'>,
-    group?: string,
-    timeoutMs?: number,
-  ): Promise<ZoneSummary[]> {
-    const message = packMessage('054', [F.usercode, site.user]);
-    const options = { series: site.series, group, timeoutMs };
-    return readZoneSummaries(replyBody(await this.transport.request(message, options)));
+  async query(device: Device, options?: RequestOptions): Promise<ZoneSummary[]> {
+    const message = packMessage('054', [F.usercode, device.usercode]);
+    return readZoneSummaries(replyBody(await this.transport.request(device, message, options)));
   }
 }
 
@@ -220,15 +208,9 @@ export class HouseMemoriesQueryService {
 export class SerialDetailQueryService {
   private readonly transport = inject(TransportService);
 
-  async inquiry(
-    series: string,
-    usercode: string,
-    serial: string,
-    group?: string,
-    timeoutMs?: number,
-  ): Promise<string> {
-    const message = packMessage('310', [F.usercode, usercode], [F.serial, serial]);
-    return this.transport.request(message, { series, group, timeoutMs });
+  async inquiry(device: Device, options?: RequestOptions): Promise<string> {
+    const message = packMessage('310', [F.usercode, device.usercode], [F.serial, device.serial]);
+    return this.transport.request(device, message, options);
   }
 }
 
@@ -239,19 +221,10 @@ const namedValue = { name: F._name, value: F.lllldata, second: F.lllldata };
 export class NamedValueListQueryService {
   private readonly transport = inject(TransportService);
 
-  async inquiry(
-    series: string,
-    usercode: string,
-  ): Promise<{ responseCode: string; units: ReplyValues<typeof namedValue>[] }> {
-    const reply = await this.transport.request(packMessage('051', [F.usercode, usercode]), {
-      series,
-    });
-    const { values, rest } = unpackFields(replyBody(reply), {
-      messageCode: F.messageCode,
-      responseCode: F.responseCode,
-      size: F.size,
-    });
-    const units = unpackRecords(rest, Number(values.size) || 0, namedValue).records;
-    return { responseCode: values.responseCode, units };
+  async inquiry(device: Device): Promise<ReplyValues<typeof namedValue>[]> {
+    const message = packMessage('051', [F.usercode, device.usercode]);
+    const reply = acceptedReply(await this.transport.request(device, message), '051');
+    const { values, rest } = unpackFields(reply, { size: F.size });
+    return unpackRecords(rest, Number(values.size) || 0, namedValue).records;
   }
 }

@@ -1,90 +1,57 @@
-import { Injectable, signal } from '@angular/core';
-import { DeviceQuery } from './device-query';
-import { StoredBySeries, isTextList, isTextRecord } from './stored-by-series';
+import { Injectable } from '@angular/core';
+import { Device, Peer } from '../device';
+import { StoredByDevice, isTextList, isTextRecord } from './stored-by-device';
 import { VISITOR, userTypeOf } from './user-types';
 
-/** The device that the user works on, as text fields mirrored in session storage. */
-export interface DeviceSession extends Omit<DeviceQuery, 'local'> {
-  /** The last state of its zone that a page has shown. */
-  data: string;
-}
-
-const NO_DEVICE: DeviceSession = {
-  data: '',
-  address: '',
-  series: '',
-  usercode: '',
-  serial: '',
-  name: '',
-  type: '',
-};
-
-/** What outlives a page: the user, the device being worked on and its names. */
+/** What outlives a page: the signed-in user, and what devices have told of themselves. */
 @Injectable({ providedIn: 'root' })
 export class HouseSession {
   /** The signed-in user. The password is held in memory only. */
   basesession = { usercode: '', password: '' };
 
-  /** The controller's runtime state, read again by each load. */
-  readonly runtimeProperties = signal<ReadonlyMap<string, string>>(new Map());
+  private readonly relayNames = new StoredByDevice('arr', isTextList, []);
+  private readonly deviceNames = new StoredByDevice('device', isTextList, []);
+  private readonly variables = new StoredByDevice('vars', isTextRecord, {});
+  private readonly valveNames = new StoredByDevice('valves', isTextRecord, {});
 
-  private readonly device = signal<DeviceSession>(NO_DEVICE);
-  private readonly relayNames = new StoredBySeries('arr', isTextList, []);
-  private readonly deviceNames = new StoredBySeries('device', isTextList, []);
-  private readonly variables = new StoredBySeries('vars', isTextRecord, {});
-  private readonly valveNames = new StoredBySeries('valves', isTextRecord, {});
-
-  getDevseSsion(): DeviceSession {
-    return this.device();
+  /** Whether the device's last sign-in said that its user may only look. */
+  isVisitor(device: Device): boolean {
+    return userTypeOf(device) === VISITOR;
   }
 
-  setDevseSsion(device: Partial<DeviceSession>): void {
-    const held = { ...NO_DEVICE };
-    for (const field of Object.keys(held) as (keyof DeviceSession)[]) {
-      held[field] = device[field] ?? '';
-      sessionStorage.setItem(field, held[field]);
-    }
-    this.device.set(held);
+  /** The controller's 32 relay names; empty until they are loaded. */
+  getSwichName(device: Peer): readonly string[] {
+    return this.relayNames.get(device);
   }
 
-  /** Whether the current device's last sign-in said that this user may only look. */
-  isVisitor(series = this.device().series): boolean {
-    return userTypeOf(series) === VISITOR;
+  setSwichName(device: Peer, names: readonly string[]): void {
+    this.relayNames.set(device, names);
   }
 
-  /** The current controller's 32 relay names; empty until they are loaded. */
-  getSwichName(): readonly string[] {
-    return this.relayNames.get(this.device().series);
+  /** The controller's 32 device names. */
+  getDeviceName(device: Peer): readonly string[] {
+    return this.deviceNames.get(device);
   }
 
-  setSwichName(names: readonly string[], series = this.device().series): void {
-    this.relayNames.set(series, names);
+  setDeviceName(device: Peer, names: readonly string[]): void {
+    this.deviceNames.set(device, names);
   }
 
-  /** The current controller's 32 device names. */
-  getDeviceName(): readonly string[] {
-    return this.deviceNames.get(this.device().series);
+  /** Display texts of the variables that the device's screens show, by variable id. */
+  getVars(device: Peer): Readonly<Record<string, string>> {
+    return this.variables.get(device);
   }
 
-  setDeviceName(names: readonly string[], series = this.device().series): void {
-    this.deviceNames.set(series, names);
+  setVars(device: Peer, vars: Readonly<Record<string, string>>): void {
+    this.variables.set(device, vars);
   }
 
-  /** Display texts of the variables that the current device's screens show, by variable id. */
-  getVars(): Readonly<Record<string, string>> {
-    return this.variables.get(this.device().series);
+  /** Valve names of a fertigation machine, by "board_index". */
+  getValvesName(machine: Peer): Readonly<Record<string, string>> {
+    return this.valveNames.get(machine);
   }
 
-  setVars(vars: Readonly<Record<string, string>>, series = this.device().series): void {
-    this.variables.set(series, vars);
-  }
-
-  /** Valve names of one fertigation machine, by "board_index". */
-  getValvesName(series: string): Readonly<Record<string, string>> {
-    return this.valveNames.get(series);
-  }
-
-  setValvesName(names: Readonly<Record<string, string>>, series: string): void {
-    this.valveNames.set(series, names);
+  setValvesName(machine: Peer, names: Readonly<Record<string, string>>): void {
+    this.valveNames.set(machine, names);
   }
 }

@@ -1,13 +1,15 @@
-/** The user types that devices gave at their last accepted sign-in, beside the sign-in dates. */
+import { Device, deviceKey } from '../device';
+
+/** The user types that devices gave at their users' last accepted sign-in, beside the sign-in dates. */
 
 export const VISITOR = '2';
 
-const key = (series: string) => `usertype_${series}`;
+const key = (device: Device) => `usertype_${deviceKey(device)}_${device.usercode}`;
 
-export function userTypeOf(series: string): string {
-  return localStorage.getItem(key(series)) ?? '0';
+export function userTypeOf(device: Device): string {
+  return localStorage.getItem(key(device)) ?? '0';
 }
 
-export function rememberUserType(series: string, type: string): void {
-  localStorage.setItem(key(series), type);
+export function rememberUserType(device: Device, type: string): void {
+  localStorage.setItem(key(device), type);
 }

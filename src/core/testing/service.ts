@@ -1,8 +1,19 @@
 import { Injector, Provider, Type } from '@angular/core';
+import { Device, Peer, deviceOf } from '../device';
 import { RequestOptions, TransportService } from '../transport/transport.service';
+
+/** Zone 1 of a controller that the cloud reaches. */
+export const ZONE: Device = deviceOf({
+  series: '10000001',
+  usercode: 'admin',
+  serial: '1',
+  name: '一号温室',
+  type: '0',
+});
 
 export interface SentMessage extends RequestOptions {
   message: string;
+  peer: Peer;
   channel: 'greenhouse' | 'fertilizer' | 'file';
 }
 
@@ -15,14 +26,14 @@ export function serviceWith<T>(
   const sent: SentMessage[] = [];
   const send =
     (channel: SentMessage['channel']) =>
-    async (message: string, options = {}) => {
-      sent.push({ message, channel, ...options });
+    async (peer: Peer, message: string, options: RequestOptions = {}) => {
+      sent.push({ message, peer, channel, ...options });
       return typeof reply === 'string' ? reply : reply(message);
     };
   const transport = {
     request: send('greenhouse'),
     requestFertilizer: send('fertilizer'),
-    requestAndCutCaret: (message: string, series?: string) => send('file')(message, { series }),
+    requestAndCutCaret: send('file'),
   };
   const injector = Injector.create({
     providers: [

@@ -1,4 +1,6 @@
 /** Unit tests run without a browser: its two stores, in memory, empty for each test. */
+// Angular's and Ionic's services need it when no build has compiled them.
+import '@angular/compiler';
 import { beforeEach } from 'vitest';
 
 class MemoryStorage implements Storage {

@@ -7,8 +7,7 @@ export interface HttpRequest {
   body: string | URLSearchParams;
   headers: Record<string, string>;
   credentials: boolean;
-  /** No limit when absent. */
-  timeoutMs?: number | undefined;
+  timeoutMs: number;
 }
 
 export interface HttpAnswer {
@@ -41,10 +40,7 @@ export class PendingRequest {
   }
 
   private async send(request: HttpRequest): Promise<HttpAnswer> {
-    const timer =
-      request.timeoutMs === undefined
-        ? undefined
-        : setTimeout(() => this.abort('timeout'), request.timeoutMs);
+    const timer = setTimeout(() => this.abort('timeout'), request.timeoutMs);
     try {
       const response = await fetch(request.url, {
         method: 'POST',

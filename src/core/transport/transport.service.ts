@@ -1,7 +1,5 @@
 import { Injectable } from '@angular/core';
 import {
-  DEFAULT_HOUSE_ADDRESS,
-  DEFAULT_MACHINE_ADDRESS,
   ENTRY_PATH,
   HOUSE_PORT,
   MACHINE_PORT,
@@ -11,7 +9,9 @@ import {
   NIMBO_GREENHOUSE_APP_PROXY_URL,
   NIMBO_GREENHOUSE_SERVICE_NAMESPACE,
   NIMBO_GREENHOUSE_WEB_PROXY_URL,
+  REALSERVER,
 } from '@settings';
+import type { Peer } from '../device';
 import { authcodes } from './authcodes';
 import { HttpAnswer, HttpError, PendingRequest } from './http';
 import {
@@ -21,19 +21,23 @@ import {
   unwrapHouseContent,
   withoutFileHead,
 } from './replies';
-import { isPackagedApp, localDeviceAddress, serverMode } from './server-mode';
+import { isPackagedApp } from './packaged-app';
 import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './soap';
 
 /** How a message fails: these texts reach the caller as the promise's rejection. */
 export type TransportErrorText = 'abort' | 'timeout' | 'error' | 'parsererror' | 'soap-fault';
 
 export interface RequestOptions {
-  /** The site's series; absent for messages that the cloud service answers itself. */
-  series?: string | undefined;
   /** Requests of one group can be cancelled together. */
   group?: string | undefined;
+  /** Without one, a message waits as long as its length allows. */
   timeoutMs?: number | undefined;
 }
+
+/** A browser has few connections to one host: what is never answered must give its own back. */
+const TIMEOUT_MS = 15_000;
+/** For whole files, on a slow line */
+const CHARACTERS_PER_MS = 10;
 
 type Channel = 'greenhouse' | 'fertilizer';
 
@@ -59,42 +63,37 @@ export class TransportService {
   private readonly groups = new Map<string, Set<PendingRequest>>();
 
   /** The greenhouse channel. */
-  async request(message: string, options: RequestOptions = {}): Promise<string> {
-    const mode = serverMode();
+  async request(peer: Peer, message: string, options: RequestOptions = {}): Promise<string> {
+    const { way, series } = peer;
     const answer =
-      mode === 'cloud'
-        ? await this.sendToCloud('greenhouse', message, options)
-        : await this.sendToDevice(
-            mode === 'house' ? DEFAULT_HOUSE_ADDRESS : DEFAULT_MACHINE_ADDRESS,
-            HOUSE_PORT,
-            message,
-            { ...options, credentials: true },
-          );
+      way === 'cloud'
+        ? await this.sendToCloud('greenhouse', message, series, options)
+        : await this.sendToDevice(way.house, HOUSE_PORT, message, series, true, options);
     if (answer.text === RELOGIN) return signInAgain();
-    adoptAuthcode('greenhouse', answer.headers, mode === 'cloud');
+    adoptAuthcode('greenhouse', answer.headers, way === 'cloud');
     return answer.text;
   }
 
   /** The fertigation channel: on the local network the port names the machine, so no series goes along. */
-  async requestFertilizer(message: string, options: RequestOptions = {}): Promise<string> {
-    if (serverMode() !== 'cloud') {
-      const local = { ...options, series: '', credentials: false };
-      return (await this.sendToDevice(localDeviceAddress(), MACHINE_PORT, message, local)).text;
+  async requestFertilizer(
+    { way, series }: Peer,
+    message: string,
+    options: RequestOptions = {},
+  ): Promise<string> {
+    if (way !== 'cloud') {
+      return (await this.sendToDevice(way.machine, MACHINE_PORT, message, '', false, options)).text;
     }
-    const answer = await this.sendToCloud('fertilizer', message, options);
+    const answer = await this.sendToCloud('fertilizer', message, series, options);
     adoptAuthcode('fertilizer', answer.headers, true);
     return answer.text;
   }
 
   /** Reads a file on the greenhouse channel; its head and every "^" are removed. */
-  async requestAndCutCaret(message: string, series?: string): Promise<string> {
+  async requestAndCutCaret({ way, series }: Peer, message: string): Promise<string> {
     const answer =
-      serverMode() === 'cloud'
-        ? await this.sendToCloud('greenhouse', message, { series })
-        : await this.sendToDevice(localDeviceAddress(), HOUSE_PORT, message, {
-            series,
-            credentials: false,
-          });
+      way === 'cloud'
+        ? await this.sendToCloud('greenhouse', message, series, {})
+        : await this.sendToDevice(way.machine, HOUSE_PORT, message, series, false, {});
     return withoutFileHead(answer.text).replace(/\^/g, '');
   }
 
@@ -107,10 +106,11 @@ export class TransportService {
   private async sendToCloud(
     channel: Channel,
     message: string,
-    { series = '', group, timeoutMs }: RequestOptions,
+    series: string,
+    { group, timeoutMs }: RequestOptions,
   ): Promise<HttpAnswer> {
     const { web, app, namespace } = CLOUD[channel];
-    const url = isPackagedApp() ? app : web;
+    const url = REALSERVER && isPackagedApp() ? app : web;
     const startedAt = Date.now();
     const pending = new PendingRequest({
       url,
@@ -121,7 +121,7 @@ export class TransportService {
         SOAPAction: '""',
       },
       credentials: true,
-      timeoutMs,
+      timeoutMs: timeoutMs ?? timeLimit(message),
     });
     try {
       const answer = await this.track(group, pending);
@@ -136,21 +136,22 @@ export class TransportService {
   }
 
   private async sendToDevice(
-    address: string | null,
+    host: string,
     port: number,
     message: string,
-    options: RequestOptions & { credentials: boolean },
+    series: string,
+    credentials: boolean,
+    { group, timeoutMs }: RequestOptions,
   ): Promise<HttpAnswer> {
-    if (!address) throw 'error';
     const pending = new PendingRequest({
-      url: `http://${address}:${port}/request`,
-      body: new URLSearchParams({ rq: message, sn: options.series ?? '' }),
+      url: `http://${host}:${port}/request`,
+      body: new URLSearchParams({ rq: message, sn: series }),
       headers: { authcode: authcodes.greenhouse.get() },
-      credentials: options.credentials,
-      timeoutMs: options.timeoutMs,
+      credentials,
+      timeoutMs: timeoutMs ?? timeLimit(message),
     });
     try {
-      const answer = await this.track(options.group, pending);
+      const answer = await this.track(group, pending);
       return { ...answer, text: parseLocalHouseResponse(answer.text) };
     } catch (error) {
       if (error instanceof HttpError && port === HOUSE_PORT) {
@@ -172,6 +173,10 @@ export class TransportService {
       if (requests.size === 0 && this.groups.get(group) === requests) this.groups.delete(group);
     }
   }
+}
+
+function timeLimit(message: string): number {
+  return TIMEOUT_MS + message.length / CHARACTERS_PER_MS;
 }
 
 function errorText(error: unknown): TransportErrorText {
@@ -215,5 +220,16 @@ export function leaveForSignIn(reason: string): void {
   if (isLeaving) return;
   isLeaving = true;
   alert(reason);
-  location.replace(ENTRY_PATH);
+  // In a frame the whole app starts anew: a sign-in page inside a panel would leave the rest signed out.
+  outermostPage().replace(ENTRY_PATH);
+}
+
+function outermostPage(): Location {
+  try {
+    // Throws for a frame on a page of another host.
+    if (top?.location.origin === location.origin) return top.location;
+  } catch {
+    // There this page is the whole app.
+  }
+  return location;
 }

@@ -16,8 +16,11 @@ export class AlertToastPresenter {
     await alert.present();
   }
 
-  /** A question; false for Cancel and for a dialog closed in any other way. */
-  async OkCancel(header: string, message: string): Promise<boolean> {
+  /**
+   * A question; false for Cancel and for a dialog closed in any other way. It closes by itself when the
+   * matter that it is about ends.
+   */
+  async OkCancel(header: string, message: string, matter?: AbortSignal): Promise<boolean> {
     const { OK, cancel } = textsOf(common);
     const alert = await this.alerts.create({
       header,
@@ -27,8 +30,15 @@ export class AlertToastPresenter {
         { text: OK, role: 'ok' },
       ],
     });
+    if (matter?.aborted) return false;
+    const close = () => void alert.dismiss();
+    matter?.addEventListener('abort', close);
     await alert.present();
-    return (await alert.onDidDismiss()).role === 'ok';
+    // It could not be closed before it had opened.
+    if (matter?.aborted) close();
+    const { role } = await alert.onDidDismiss();
+    matter?.removeEventListener('abort', close);
+    return role === 'ok' && !matter?.aborted;
   }
 
   toast(text: unknown): Promise<void> {

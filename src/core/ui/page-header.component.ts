@@ -1,12 +1,18 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { DevicePage } from '../device-page';
+import { common } from '../i18n/common';
+import { textsOf } from '../i18n/language';
 import { IconComponent } from './icon.component';
 
-/** The bar at the top of a page; what the page adds stands at its end. */
+/**
+ * The bar at the top of a page; what the page adds stands at its end. On pages of a device it says which
+ * greenhouse and zone they are for.
+ */
 @Component({
   selector: 'app-page-header',
   imports: [IonHeader, IonToolbar, IonButtons, IonButton, IonTitle, IconComponent],
@@ -21,7 +27,12 @@ import { IconComponent } from './icon.component';
           </ion-buttons>
         }
         @if (heading()) {
-          <ion-title>{{ heading() }}</ion-title>
+          <ion-title>
+            {{ heading() }}
+            @if (place()) {
+              <small>{{ place() }}</small>
+            }
+          </ion-title>
         }
         <ion-buttons slot="end"><ng-content /></ion-buttons>
       </ion-toolbar>
@@ -32,10 +43,26 @@ import { IconComponent } from './icon.component';
       display: block;
       z-index: 10;
     }
+    small {
+      display: block;
+      overflow: hidden;
+      color: var(--app-text-soft);
+      font-size: var(--app-font-small);
+      font-weight: normal;
+      line-height: 1.3;
+      text-overflow: ellipsis;
+    }
   `,
 })
 export class PageHeaderComponent {
   readonly heading = input.required<string>();
   readonly showBack = input(true);
   readonly back = output();
+
+  private readonly page = inject(DevicePage, { optional: true });
+  protected readonly place = computed(() => {
+    if (!this.page) return '';
+    const { name, serial } = this.page.device();
+    return serial ? `${name}-${serial}${textsOf(common).zone}` : name;
+  });
 }

@@ -1,10 +1,12 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { Device, deviceOfSite } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Polling } from '@core/polling';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
+import { isFertilizer } from '@core/session/site-list';
 import { DashboardSite, listLines, readDashboardSites, zoneEntry } from './sites';
 
 type SiteAnswer = Partial<DashboardSite>;
@@ -66,8 +68,9 @@ export class DashboardSites {
 
   /** The dashboard knows greenhouses and fertigation machines; other sites are only listed. */
   private questionFor(site: DashboardSite): (() => Promise<SiteAnswer>) | undefined {
-    if (site.type === '0') return () => this.askGreenhouse(site);
-    if (site.type === '1') return () => this.askMachine(site);
+    const device = deviceOfSite(site);
+    if (site.type === '0') return () => this.askGreenhouse(device);
+    if (site.type === '1') return () => this.askMachine(device, site.password);
     return undefined;
   }
 
@@ -76,14 +79,16 @@ export class DashboardSites {
     index: number,
     ask: () => Promise<SiteAnswer>,
   ): Polling<SiteAnswer> {
+    const device = deviceOfSite(site);
+    const kind = isFertilizer(site.type) ? 'machine' : 'greenhouse';
     let pass = 0;
     return new Polling({
       everyMs: POLL_MS,
       ask: async () => {
         const maySignIn = pass++ % SIGN_IN_EVERY === 0;
-        if (!this.dac.checkDeviceAuth(site.series)) {
+        if (!this.dac.checkDeviceAuth(device)) {
           if (!maySignIn) throw 'not signed in';
-          await this.dac.loginDevice(site.series, site.type);
+          await this.dac.loginDevice(device, kind);
         }
         return ask();
       },
@@ -92,14 +97,14 @@ export class DashboardSites {
     });
   }
 
-  private async askGreenhouse(site: DashboardSite): Promise<SiteAnswer> {
-    const zones = await this.qdmem.query(site, undefined, POLL_MS);
+  private async askGreenhouse(device: Device): Promise<SiteAnswer> {
+    const zones = await this.qdmem.query(device, { timeoutMs: POLL_MS });
     return { item: zones.map((zone) => zoneEntry(zone, this.uis)) };
   }
 
   /** Any answer to a sign-in shows that the machine is there. */
-  private async askMachine(site: DashboardSite): Promise<SiteAnswer> {
-    await this.logfertilizer.query(site, undefined, POLL_MS);
+  private async askMachine(device: Device, password: string): Promise<SiteAnswer> {
+    await this.logfertilizer.query(device, password, { timeoutMs: POLL_MS });
     return {};
   }
 

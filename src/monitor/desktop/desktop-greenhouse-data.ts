@@ -8,6 +8,7 @@ import {
   signal,
 } from '@angular/core';
 import { dateText } from '@core/dates';
+import { Device } from '@core/device';
 import { Latest, Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { NameConfigService, readNameReply } from '@core/services/name-config';
@@ -47,7 +48,7 @@ export class DesktopGreenhouseData {
   private readonly qp = inject(ConfigFileQueryService);
   private readonly qdaily = inject(DailyHistoryQueryService);
 
-  readonly chosen = signal<{ series: string; serial: string } | undefined>(undefined);
+  readonly chosen = signal<Device | undefined>(undefined);
   readonly site = computed(() => siteOf(this.board.sites(), this.chosen()?.series ?? ''));
 
   /** The zone's values; they stay while the controller leaves the zone out. */
@@ -86,7 +87,7 @@ export class DesktopGreenhouseData {
     }),
     sensors: new Polling({
       everyMs: POLL_MS,
-      ask: () => this.qmd.inquiry(this.series, USER, this.serial),
+      ask: () => this.qmd.inquiry(this.asked),
       take: (reply) => this.mem_date.set(reply),
     }),
     history: new Polling({
@@ -103,13 +104,13 @@ export class DesktopGreenhouseData {
     });
   }
 
-  choose(series: string, serial: string): void {
-    this.chosen.set({ series, serial });
+  choose(zone: Device): void {
+    this.chosen.set(zone);
     // What the last zone left would pass for this one's.
     this.viser_data.set(DEFAULT_VISUAL);
     this.mem_date.set('');
     this.history.set(NO_HISTORY);
-    this.board.refresh(series);
+    this.board.refresh(zone.series);
     void this.loadSensorFile();
     Object.values(this.polls).forEach((polling) => polling.start());
   }
@@ -119,21 +120,17 @@ export class DesktopGreenhouseData {
     if (this.chosen()) this.polls.history.start();
   }
 
-  private get series(): string {
-    return this.chosen()?.series ?? '';
-  }
-
-  private get serial(): string {
-    return this.chosen()?.serial ?? '';
+  /** Nothing is asked before a zone is chosen. */
+  private get asked(): Device {
+    return { ...this.chosen()!, usercode: USER };
   }
 
   private async askDrawing(): Promise<HouseViewData | undefined> {
-    const { series, serial } = this;
-    const body = (await this.serial_detail.inquiry(series, USER, serial, undefined, POLL_MS)).slice(
-      1,
-    );
+    const device = this.asked;
+    const options = { timeoutMs: POLL_MS };
+    const body = (await this.serial_detail.inquiry(device, options)).slice(1);
     if (!body.startsWith('00')) return undefined;
-    const names = await this.nameconfig.inquiry(series, USER, undefined, POLL_MS).then(
+    const names = await this.nameconfig.inquiry(device, options).then(
       (reply) => readNameReply(reply.slice(1))?.devices,
       () => undefined,
     );
@@ -151,18 +148,18 @@ export class DesktopGreenhouseData {
 
   /** Undefined for a range without an end. */
   private async askHistory(): Promise<DayHistory | undefined> {
-    const { series, serial } = this;
+    const device = this.asked;
     this.today.set(dateText(new Date()));
     if (!this.end_date()) return undefined;
     const day = (this.start_date() || this.end_date()).replaceAll('-', '');
-    const records = await readDay((first) => this.qdaily.query(series, serial, USER, day, first));
+    const records = await readDay((first) => this.qdaily.query(device, day, first));
     return { day, records };
   }
 
   private async loadSensorFile(): Promise<void> {
     const isCurrent = this.sensorFile.next();
     const sensors = await this.qp
-      .queryXml(this.series, this.serial, 'config/h5ui.xml')
+      .queryXml(this.asked, 'config/h5ui.xml')
       .then(readSensorFile, () => undefined);
     if (isCurrent()) this.sensor_array.set(sensors ?? DEFAULT_SENSORS);
   }

@@ -1,9 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Router } from '@angular/router';
+import { Params, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { STREAM_PLAYER } from '@settings';
 import { ChartComponent } from '@core/charts/chart.component';
+import { deviceOfSite, deviceQueryParams } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { MachineComponent } from '@core/machine-diagram/machine.component';
 import { parseNumber } from '@core/numbers';
@@ -16,7 +17,7 @@ import {
   MemDetailQueryService,
   SerialDetailQueryService,
 } from '@core/services/zone-queries';
-import { selectedDevice } from '@core/session/device-query';
+import { lastDevice } from '@core/session/last-device';
 import { siteOf } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
@@ -154,7 +155,7 @@ export class DesktopPage {
     const site = target && siteOf(this.board.sites(), target.series);
     if (site?.type === '0') {
       this.detail.set('zone');
-      this.greenhouse.choose(target!.series, target!.serial);
+      this.greenhouse.choose(deviceOfSite(site, target!.serial));
     } else if (site) {
       this.detail.set('machine');
       this.machine.set(site);
@@ -175,14 +176,12 @@ export class DesktopPage {
 
   /** The reports take their zone from the selected device. */
   private openReport(report: string): void {
-    const site = this.greenhouse.site();
     const chosen = this.greenhouse.chosen();
-    if (!site || !chosen) {
+    if (!chosen) {
       void this.message.toast(NO_ZONE);
       return;
     }
-    const { address, user: usercode, name, type } = site;
-    selectedDevice.write({ ...chosen, address, usercode, name, type, local: false });
+    lastDevice.write(chosen);
     this.open(`house-report-menu/${report}`);
   }
 
@@ -195,22 +194,18 @@ export class DesktopPage {
   }
 
   protected onShowHideGreenhouse(): void {
-    const site = this.greenhouse.site();
     const chosen = this.greenhouse.chosen();
-    if (!site || !chosen) return;
-    const { address, user, name } = site;
-    this.open('house-detail', { ...chosen, address, usercode: user, name, data: '' });
+    if (chosen) this.open('house-detail', { ...deviceQueryParams(chosen), data: '' });
   }
 
   /** Opens the machine that feeds the chosen greenhouse. */
   protected onOpenFertilizer(): void {
     const machine = siteOf(this.board.sites(), this.greenhouse.site()?.fertilizer ?? '');
-    if (!machine) return;
-    const { series, address, user, name } = machine;
-    this.open('fertilizer', { series, address, usercode: user, name });
+    // There the type would be the machine's view.
+    if (machine) this.open('fertilizer', deviceQueryParams(deviceOfSite({ ...machine, type: '' })));
   }
 
-  private open(route: string, query: Record<string, string> = {}): void {
+  private open(route: string, query: Params = {}): void {
     void this.router.navigate([`/${route}`], { queryParams: { desktop: '1', ...query } });
   }
 

@@ -1,6 +1,5 @@
 import {
   Component,
-  DestroyRef,
   computed,
   effect,
   inject,
@@ -9,26 +8,19 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, ParamMap } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { CanvasPageComponent } from '@core/canvas/canvas-page.component';
 import { PictureCache } from '@core/canvas/picture-cache';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { Latest } from '@core/polling';
-import { ConfigFileQueryService } from '@core/services/config-files';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { MemoryUpdateService } from '@core/services/machine-files';
-import { NameConfigService } from '@core/services/name-config';
 import { SerialDetailQueryService } from '@core/services/zone-queries';
-import { modeOf, readDeviceQuery, selectedDevice, turnTo } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
-import { localAddress } from '@core/transport/server-mode';
-import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { FrameComponent } from '@core/ui/frame.component';
 import { IconComponent } from '@core/ui/icon.component';
@@ -62,11 +54,9 @@ const AFTER_COMMAND_MS = 1500;
     DetailListMenuComponent,
   ],
   providers: [
-    TransportService,
-    ConfigFileQueryService,
+    DEVICE_PAGE,
     DeviceAuthService,
     MemoryUpdateService,
-    NameConfigService,
     PageTrace,
     SerialDetailQueryService,
     ZoneActions,
@@ -79,6 +69,7 @@ const AFTER_COMMAND_MS = 1500;
   styleUrl: './house-detail.page.scss',
 })
 export class HouseDetailPage {
+  private readonly page = inject(DevicePage);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly dac = inject(DeviceAuthService);
@@ -90,17 +81,13 @@ export class HouseDetailPage {
   protected readonly screens = inject(ZoneScreens);
   protected readonly uis = textsOf(device_detail);
 
-  private query = inject(ActivatedRoute).snapshot.queryParamMap;
-  private readonly device = signal(readDeviceQuery(this.query));
   /** Device and screen that are open or on their way. */
   private place = '';
-  private readonly openings = new Latest();
-  /** The device has answered the sign-in, one way or the other. */
-  private signInAnswered = false;
-  private readonly refused = signal(false);
+  /** Undefined until the device has answered. */
+  private readonly signedIn = signal<boolean | undefined>(undefined);
+  private readonly refused = computed(() => this.signedIn() === false);
 
   private readonly canvases = viewChildren(CanvasPageComponent);
-  private shown = false;
   /** A further screen of the device, by its file; empty on the first. */
   private readonly json = signal('');
   // Where the page was opened from holds until it closes: pages that lead back to it do not say it.
@@ -115,12 +102,12 @@ export class HouseDetailPage {
   protected readonly canvasWidth = document.body.offsetHeight - 20;
 
   protected readonly title = computed(() => {
-    const { name, serial } = this.device();
+    const { name, serial } = this.page.device();
     return `${name}-${serial}${textsOf(common).zone}`;
   });
   protected readonly content = computed(() => {
     const values = this.live.values();
-    return values && { values, names: this.session.getVars() };
+    return values && { values, names: this.session.getVars(this.page.device()) };
   });
   private readonly failed = computed(
     () => this.refused() || this.live.failed() || this.screens.failed(),
@@ -131,11 +118,8 @@ export class HouseDetailPage {
   );
 
   constructor() {
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((query) => this.enter(query));
-    inject(DestroyRef).onDestroy(() => this.ionViewWillLeave());
-
+    this.page.whenOpened(() => this.enter());
+    this.page.whenLeft(() => this.leave());
     // A zone that answers again can be asked for the screens that could not be read.
     effect(() => {
       if (this.live.values() && untracked(this.screens.unreachable)) this.loadScreens();
@@ -146,38 +130,23 @@ export class HouseDetailPage {
     });
   }
 
-  ionViewWillEnter(): void {
-    this.shown = true;
-    this.canvases().forEach((canvas) => canvas.resume());
-    this.takeOver();
-    if (this.refused()) void this.open();
-    else this.resume();
-  }
-
-  ionViewWillLeave(): void {
-    this.shown = false;
-    this.canvases().forEach((canvas) => canvas.suspend());
-    this.live.pause();
-    this.actions.cancel();
-    this.closeMenu();
-    showAsPanel(false);
-  }
-
   protected goback(): void {
     localStorage.setItem('RELOADHOME', '1');
-    if (this.json()) void this.actions.backToFirstScreen(this.device());
-    else void this.actions.backToSites(this.device(), this.fromDashboard);
+    if (this.json()) void this.actions.backToFirstScreen(this.page.device());
+    else void this.actions.backToSites(this.page.device(), this.fromDashboard);
   }
 
   protected actRefresh(): void {
-    if (this.refused() || this.screens.failed()) void this.open();
-    else if (this.screens.showValues()) this.live.refresh();
+    if (this.refused() || this.screens.failed()) {
+      this.place = '';
+      this.page.open();
+    } else if (this.screens.showValues()) this.live.refresh();
     void this.message.toastWithSeconds(this.uis.refreshed, 1000);
   }
 
   protected operationClicked(event: Event): void {
     this.menuAt.set(event);
-    void this.menu.load(this.device());
+    void this.menu.load(this.page.device());
   }
 
   /** At once: the template of a page that is being left no longer follows `menuAt`. */
@@ -187,95 +156,89 @@ export class HouseDetailPage {
 
   protected openRow(row: MenuRow): void {
     this.closeMenu();
-    void this.actions.openRow(this.device(), row);
+    void this.actions.openRow(this.page.device(), row);
   }
 
   protected openEntry(entry: MenuEntry): void {
     this.closeMenu();
-    void this.refreshAfter(this.actions.openEntry(this.device(), entry));
+    void this.refreshAfter(this.actions.openEntry(this.page.device(), entry));
   }
 
   protected gotoConfigedPage(ui: string): void {
-    void this.actions.gotoConfigedPage(this.device(), ui);
+    void this.actions.gotoConfigedPage(this.page.device(), ui);
   }
 
   protected actionCommand(action: string, name: string): void {
-    void this.refreshAfter(this.actions.actionCommand(this.device(), action, name));
+    void this.refreshAfter(this.actions.actionCommand(this.page.device(), action, name));
   }
 
   private async refreshAfter(command: Promise<boolean>): Promise<void> {
-    const device = this.device();
+    const device = this.page.device();
+    const isCurrent = this.page.moment();
     if (!(await command)) return;
     zoneCache.expire(device);
-    if (this.shown) this.live.refreshIn(AFTER_COMMAND_MS);
+    if (isCurrent()) this.live.refreshIn(AFTER_COMMAND_MS);
   }
 
-  /** Another zone, another screen, or the same again with newer data. */
-  private enter(query: ParamMap): void {
-    this.query = query;
+  /** Another zone, another screen, the same again with newer data, or back from a page above. */
+  private enter(): void {
+    const query = this.page.query();
+    const device = this.page.device();
     this.json.set(query.get('json') ?? '');
     this.actions.cancel();
-    const device = readDeviceQuery(query);
-    if (device.local) device.address = localAddress(device.address, modeOf(device));
-    this.device.set(device);
     if (query.get('CPYH') === 'T') this.embedded.set(true);
     if (query.get('desktop') === '1') this.fromDashboard = true;
-    this.takeOver();
+    this.canvases().forEach((canvas) => canvas.resume());
+    // The configuration pages read the controller's file again.
+    localStorage.setItem('needrenew', '1');
+    showAsPanel(this.fromDashboard);
     this.live.open(device, query.get('data'));
 
     const { address, series, serial, type } = device;
     this.trace.log('construct', { series, serial, type });
     const place = JSON.stringify([address, series, serial, this.json()]);
-    if (place !== this.place || this.refused()) {
-      this.place = place;
-      void this.open();
-    } else {
-      this.resume();
-    }
+    if (place === this.place && this.signedIn() === true) return this.resume();
+    this.place = place;
+    void this.open();
   }
 
-  /** Once the page is shown and the device has answered, whichever comes later. */
+  private leave(): void {
+    this.canvases().forEach((canvas) => canvas.suspend());
+    this.live.pause();
+    this.actions.cancel();
+    this.closeMenu();
+    showAsPanel(false);
+  }
+
   private resume(): void {
-    if (!this.shown || !this.signInAnswered) return;
-    if (!this.refused()) void this.names.load(this.device(), this.query.get('nameconfig'));
+    const handedOver = this.page.query().get('nameconfig');
+    if (this.signedIn()) void this.names.load(this.page.device(), handedOver);
     this.live.resume();
   }
 
-  /** Other pages and frames may have turned to another device meanwhile. */
-  private takeOver(): void {
-    const device = this.device();
-    turnTo(device);
-    this.session.setDevseSsion({ ...device, data: zoneCache.read(device) ?? '' });
-    selectedDevice.write(device);
-    // The configuration pages read the controller's file again.
-    localStorage.setItem('needrenew', '1');
-    showAsPanel(this.fromDashboard);
-  }
-
   private async open(): Promise<void> {
-    const isCurrent = this.openings.next();
-    this.signInAnswered = false;
-    this.refused.set(false);
+    const isCurrent = this.page.moment();
+    this.signedIn.set(undefined);
     this.screens.clear();
     const accepted = await this.signIn();
     if (!isCurrent()) return;
-    this.signInAnswered = true;
-    this.refused.set(!accepted);
+    this.signedIn.set(accepted);
     if (accepted) this.loadScreens();
     else void this.message.mention(this.uis.signInError, this.uis.signInAgain);
     this.resume();
   }
 
   private async signIn(): Promise<boolean> {
-    const { series, usercode } = this.device();
-    if (this.dac.checkDeviceAuth(series)) {
+    const device = this.page.device();
+    const { series } = device;
+    if (this.dac.checkDeviceAuth(device)) {
       this.trace.log('auth-cache-hit', { series });
       return true;
     }
     this.trace.log('auth-start', { series });
     // Pages of this app hand no password on: the site list has it.
-    const password = this.query.get('xpwd') || undefined;
-    const ok = await this.dac.loginDevice2(series, '0', usercode, password).then(
+    const password = this.page.query().get('xpwd') || undefined;
+    const ok = await this.dac.loginDevice2(device, 'greenhouse', password).then(
       () => true,
       () => false,
     );
@@ -284,7 +247,7 @@ export class HouseDetailPage {
   }
 
   private loadScreens(): void {
-    const appPictures = this.query.has('isby1000');
-    void this.screens.load(this.device(), this.json(), appPictures);
+    const appPictures = this.page.query().has('isby1000');
+    void this.screens.load(this.page.device(), this.json(), appPictures);
   }
 }

@@ -2,16 +2,17 @@ import { Injectable, inject } from '@angular/core';
 import { Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { PageTarget, isCommand, pageTarget, screenOrForm } from '@core/canvas/page-target';
+import { Device, deviceQueryParams } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { MemoryUpdateService } from '@core/services/machine-files';
-import { DeviceQuery, deviceQueryParams } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { isProEdition, isProForScreens } from './edition';
 import { detail_menu, device_detail } from './house-detail.texts';
 import { zoneCache } from './zone-cache';
+import { ZoneLive } from './zone-live';
 import { MenuEntry } from './zone-menu';
 
 export type MenuRow = keyof typeof detail_menu;
@@ -36,6 +37,7 @@ export class ZoneActions {
   private readonly transport = inject(TransportService);
   private readonly memory = inject(MemoryUpdateService);
   private readonly session = inject(HouseSession);
+  private readonly live = inject(ZoneLive);
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(device_detail);
   private readonly openings = new Latest();
@@ -45,9 +47,9 @@ export class ZoneActions {
     this.openings.cancel();
   }
 
-  async openRow(device: DeviceQuery, row: MenuRow): Promise<void> {
+  async openRow(device: Device, row: MenuRow): Promise<void> {
     if (row === 'auto') return this.openConfiguration(device, isProEdition);
-    const { data } = this.session.getDevseSsion();
+    const data = this.live.text();
     const more: Partial<Record<MenuRow, Params>> = {
       hauto: { data },
       history: { data, returnDetail: '1' },
@@ -56,13 +58,13 @@ export class ZoneActions {
   }
 
   /** True when the entry was a command that the device accepted. */
-  async openEntry(device: DeviceQuery, { file, name }: MenuEntry): Promise<boolean> {
+  async openEntry(device: Device, { file, name }: MenuEntry): Promise<boolean> {
     if (isCommand(file)) return this.actionCommand(device, file, name);
     if (file) await this.openTarget(device, screenOrForm(file));
     return false;
   }
 
-  async gotoConfigedPage(device: DeviceQuery, ui: string): Promise<void> {
+  async gotoConfigedPage(device: Device, ui: string): Promise<void> {
     if (ui === '/auto-config' || ui === 'auto-config.mu') {
       return this.openConfiguration(device, isProForScreens);
     }
@@ -70,13 +72,13 @@ export class ZoneActions {
   }
 
   /** True when the device accepted the command. */
-  async actionCommand(device: DeviceQuery, command: string, name: string): Promise<boolean> {
-    if (this.session.isVisitor(device.series)) {
+  async actionCommand(device: Device, command: string, name: string): Promise<boolean> {
+    if (this.session.isVisitor(device)) {
       void this.message.toast(this.uis.visitor);
       return false;
     }
     try {
-      await this.memory.updateMem(device.series, device.usercode, command.trim());
+      await this.memory.updateMem(device, command.trim());
       void this.message.toast(this.uis.commandSent.replace('%', () => name));
       return true;
     } catch (failure) {
@@ -86,7 +88,7 @@ export class ZoneActions {
     }
   }
 
-  private async openTarget(device: DeviceQuery, target: PageTarget): Promise<void> {
+  private async openTarget(device: Device, target: PageTarget): Promise<void> {
     if (target.kind === 'screen') await this.open('house-detail', device, { json: target.file });
     else if (target.kind === 'route') await this.open(target.path, device);
     else {
@@ -97,22 +99,20 @@ export class ZoneActions {
 
   /** A controller that does not say its edition is a standard one. */
   private async openConfiguration(
-    device: DeviceQuery,
+    device: Device,
     isPro: (reply: string) => boolean,
   ): Promise<void> {
     const isCurrent = this.openings.next();
-    const { series } = device;
-    const reply = await this.transport.request('317', { series, timeoutMs }).catch(() => '');
+    const reply = await this.transport.request(device, '317', { timeoutMs }).catch(() => '');
     if (isCurrent()) await this.open(isPro(reply) ? 'auto-config2' : 'auto-config', device);
   }
 
-  async backToFirstScreen(device: DeviceQuery): Promise<void> {
-    const { data } = this.session.getDevseSsion();
-    const queryParams = { ...deviceQueryParams(device), data };
+  async backToFirstScreen(device: Device): Promise<void> {
+    const queryParams = { ...deviceQueryParams(device), data: this.live.text() };
     await this.nav.navigateBack('/house-detail', { queryParams });
   }
 
-  async backToSites(device: DeviceQuery, fromDashboard: boolean): Promise<void> {
+  async backToSites(device: Device, fromDashboard: boolean): Promise<void> {
     const { address, usercode, local } = device;
     const site = { address, usercode, name: this.uis.localHouse, local: '1' };
     const queryParams = local ? { ...site, data: '', series: '', serial: '' } : {};
@@ -120,7 +120,7 @@ export class ZoneActions {
     await this.nav.navigateBack(isDashboard ? '/desktop' : '/home-page', { queryParams });
   }
 
-  private async open(route: string, device: DeviceQuery, more: Params = {}): Promise<void> {
+  private async open(route: string, device: Device, more: Params = {}): Promise<void> {
     // What the user changes elsewhere has to show on the way back.
     if (route !== 'house-detail') zoneCache.expire(device);
     const path = ['/', ...route.split('/').filter((part) => part !== '')];

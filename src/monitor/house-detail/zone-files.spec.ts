@@ -1,4 +1,3 @@
-import '@angular/compiler';
 import { expect, test } from 'vitest';
 import { isProEdition, isProForScreens } from './edition';
 import { readMenu } from './zone-menu';
@@ -33,15 +32,17 @@ test('a relay is named by its place among the states, a curtain by its number', 
 });
 
 test.each([
-  ['3', 'cloud', '', 'config/ui/main.json'],
-  ['0', 'house', '', 'config/ui/main.json'],
-  ['0', 'cloud', '', undefined],
-  ['1', 'machine', '', undefined],
-  ['0', 'cloud', 'detail.mjson', 'config/ui/detail.mjson'],
-] as const)('a site of type %s on the %s channel with screen "%s" reads %s', (...row) => {
-  const [type, mode, json, file] = row;
-  expect(screenFileOf(type, mode, json)).toBe(file);
-});
+  ['3', false, '', 'config/ui/main.json'],
+  ['0', true, '', 'config/ui/main.json'],
+  ['0', false, '', undefined],
+  ['1', true, '', undefined],
+  ['0', false, 'detail.mjson', 'config/ui/detail.mjson'],
+] as const)(
+  'a site of type %s (local: %s) with screen "%s" reads %s',
+  (type, local, json, file) => {
+    expect(screenFileOf({ type, local }, json)).toBe(file);
+  },
+);
 
 test('a screen file loses its line breaks and end marks', () => {
   expect(screenText('{"list":^[]}^#$^')).toBe('{"list":[]}');

@@ -1,13 +1,13 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { MemoryValues } from '@core/canvas/screen-file';
 import { isErrorReply } from '@core/codec/packed-message';
+import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Polling } from '@core/polling';
 import { ZoneDetail, readZoneDetail } from '@core/services/zone-detail';
 import { SerialDetailQueryService } from '@core/services/zone-queries';
-import { DeviceQuery } from '@core/session/device-query';
-import { HouseSession } from '@core/session/house-session';
+import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { zoneVariables } from './memory-variables';
@@ -24,12 +24,13 @@ const GROUP = 'house-detail';
 export class ZoneLive {
   private readonly transport = inject(TransportService);
   private readonly query = inject(SerialDetailQueryService);
-  private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly trace = inject(PageTrace);
   private readonly uis = textsOf(device_detail);
 
-  private device?: DeviceQuery;
+  private device?: Device;
+  /** The state as the controller sent it, for pages that show it before they ask. */
+  readonly text = signal('');
   private readonly detail = signal<ZoneDetail | undefined>(undefined);
   /** Undefined until the zone's state is known. */
   readonly values = signal<MemoryValues | undefined>(undefined);
@@ -47,11 +48,12 @@ export class ZoneLive {
   });
 
   /** Shows what is known of the zone: the last state seen, or else the one handed over. */
-  open(device: DeviceQuery, handedOver: string | null): void {
+  open(device: Device, handedOver: string | null): void {
     this.pause();
     if (device.series !== this.device?.series || device.serial !== this.device.serial) {
       this.detail.set(undefined);
       this.values.set(undefined);
+      this.text.set('');
     }
     this.device = device;
     this.failed.set(false);
@@ -92,12 +94,13 @@ export class ZoneLive {
   }
 
   private async ask(): Promise<string> {
-    const { series, usercode, serial } = this.device!;
+    const device = this.device!;
+    const { series, serial } = device;
     const about = { series, serial, source: this.source };
     this.source = 'interval-refresh';
     this.trace.log('s310-start', about);
     try {
-      const reply = await this.query.inquiry(series, usercode, serial, GROUP, TIMEOUT_MS);
+      const reply = await this.query.inquiry(device, { group: GROUP, timeoutMs: TIMEOUT_MS });
       const responseOk = isZoneText(reply.slice(1));
       this.trace.log('s310-end', { ...about, transportOk: true, responseOk });
       return reply;
@@ -127,7 +130,8 @@ export class ZoneLive {
 
   private keep(text: string, time?: number): void {
     zoneCache.store(this.device!, text, time);
-    this.session.setDevseSsion({ ...this.device, data: text });
+    this.text.set(text);
+    lastDevice.keepData(text);
   }
 }
 

@@ -1,9 +1,9 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { parseCaretText } from '@core/codec/caret-text';
+import { Device } from '@core/device';
 import { parseNumber } from '@core/numbers';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { DeviceQuery } from '@core/session/device-query';
 
 /** A row that the controller adds to the menu. */
 export interface MenuEntry {
@@ -31,14 +31,15 @@ export class ZoneMenu {
   private readonly latest = new Latest();
   readonly entries = signal<readonly MenuEntry[]>([]);
 
-  async load({ series, serial }: DeviceQuery): Promise<void> {
+  async load(device: Device): Promise<void> {
+    const { series, serial } = device;
     const isCurrent = this.latest.next();
     const key = `HOUSE_DETAIL_MENU_${series}_${serial}`;
     const kept = readMenu(localStorage.getItem(key) ?? '');
     this.entries.set(kept ?? []);
     if (kept) return;
     try {
-      const text = await this.files.query(series, serial, 'config/menu.properties');
+      const text = await this.files.query(device, 'config/menu.properties');
       const entries = readMenu(text);
       if (!entries) return;
       if (series && serial) localStorage.setItem(key, text);

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
+import { Device } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { CURTAINS } from '@core/outputs/outputs';
 import { RELAYS } from '@core/outputs/relays';
 import { nameCache, readKeptNames } from '@core/services/name-cache';
 import { ControllerNames, NameConfigService, NameFile } from '@core/services/name-config';
-import { DeviceQuery } from '@core/session/device-query';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { device_detail, variable_labels } from './house-detail.texts';
@@ -37,20 +37,20 @@ export class ZoneNames {
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
 
-  async load({ series, serial }: DeviceQuery, handedOver: string | null): Promise<void> {
-    const near = readHandedNames(handedOver) ?? nameCache.read(series);
-    const names = near ?? (await this.readFile(series, serial));
-    this.session.setVars(variableNames(names ?? { relays: [], devices: [] }), series);
-    if (names) this.query.feedNames(names, series);
+  async load(device: Device, handedOver: string | null): Promise<void> {
+    const near = readHandedNames(handedOver) ?? nameCache.read(device);
+    const names = near ?? (await this.readFile(device));
+    this.session.setVars(device, variableNames(names ?? { relays: [], devices: [] }));
+    if (names) this.query.feedNames(device, names);
   }
 
-  private async readFile(series: string, serial: string): Promise<NameFile | undefined> {
+  private async readFile(device: Device): Promise<NameFile | undefined> {
     try {
-      return await this.query.queryNameFile(series, serial);
+      return await this.query.queryNameFile(device);
     } catch (failure) {
       console.warn(`查询变量数据失败:${failureText(failure)}，尝试使用默认配置`);
       try {
-        return await this.query.queryNameFile(DEFAULT_SERIES, serial);
+        return await this.query.queryNameFile({ ...device, series: DEFAULT_SERIES });
       } catch {
         void this.message.toast(textsOf(device_detail).namesError + failureText(failure));
         return undefined;

@@ -6,13 +6,13 @@ import {
   memoryKeys,
   readScreenFile,
 } from '@core/canvas/screen-file';
+import { CutReply } from '@core/codec/packed-message';
 import { BAD_ZLIB_HEADER } from '@core/codec/zlib-base64';
+import { Device } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { DeviceQuery } from '@core/session/device-query';
 import { pictureHome } from '@core/transport/picture-home';
-import { ServerMode, serverMode } from '@core/transport/server-mode';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { PageTrace } from './page-trace';
 import { device_detail } from './house-detail.texts';
@@ -23,10 +23,13 @@ const APP_PICTURES = 'assets/10000000';
 const TIMEOUT_MS = 30_000;
 
 /** The file that describes a zone's screens; undefined where the app's own screen serves. */
-export function screenFileOf(type: string, mode: ServerMode, json: string): string | undefined {
+export function screenFileOf(
+  { type, local }: Pick<Device, 'type' | 'local'>,
+  json: string,
+): string | undefined {
   if (json) return `config/ui/${json}`;
   // A local controller is asked for screens of its own whatever its type says.
-  const drawsItsOwn = type === '3' || (type === '0' && mode === 'house');
+  const drawsItsOwn = type === '3' || (type === '0' && local);
   return drawsItsOwn ? 'config/ui/main.json' : undefined;
 }
 
@@ -90,23 +93,23 @@ export class ZoneScreens {
   }
 
   /** `json` names a further screen of the device; the app's pictures serve devices without any. */
-  async load(device: DeviceQuery, json: string, appPictures: boolean): Promise<void> {
+  async load(device: Device, json: string, appPictures: boolean): Promise<void> {
     const isCurrent = this.latest.next();
     this.unreachable.set(false);
-    const path = screenFileOf(device.type, serverMode(), json);
+    const path = screenFileOf(device, json);
     const source = path ?? 'assets/main.mjson';
     this.trace.log('ui-start', { source });
     try {
       const file = path && (await this.readDevice(device, path, !json));
       const screens = file
-        ? { file, pictureHome: appPictures ? APP_PICTURES : pictureHome(device.series) }
+        ? { file, pictureHome: appPictures ? APP_PICTURES : pictureHome(device) }
         : { file: await readDefaultScreen(), pictureHome: APP_PICTURES };
       if (!isCurrent()) return;
       this.trace.log('ui-end', { source, ok: true });
       this.loaded.set(screens);
     } catch (failure) {
       if (!isCurrent()) return;
-      this.unreachable.set(typeof failure === 'string');
+      this.unreachable.set(typeof failure === 'string' || failure instanceof CutReply);
       const reason = failureText(failure);
       this.trace.log('ui-end', { source, ok: false, error: reason });
       if (failure instanceof DefaultScreenError) this.fail(this.uis.defaultScreenError);
@@ -117,12 +120,12 @@ export class ZoneScreens {
 
   /** Undefined when the device has no main screen or sends one that cannot be unpacked. */
   private async readDevice(
-    { series, serial }: DeviceQuery,
+    device: Device,
     path: string,
     isMain: boolean,
   ): Promise<ScreenFile | undefined> {
     try {
-      const text = screenText(await this.files.query(series, serial, path, TIMEOUT_MS));
+      const text = screenText(await this.files.query(device, path, TIMEOUT_MS));
       return isMain && text === '' ? undefined : readScreenFile(text);
     } catch (failure) {
       if (isMain && failure === BAD_ZLIB_HEADER) return undefined;

@@ -10,12 +10,12 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { map } from 'rxjs';
+import { deviceQueryParams, readDevice } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
 import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
-import { readDeviceQuery } from '@core/session/device-query';
 import { isGreenhouse, siteOf } from '@core/session/site-list';
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { TransportService } from '@core/transport/transport.service';
@@ -68,9 +68,7 @@ export class HomePagePage implements OnDestroy {
   private readonly language = inject(LanguageDialog);
 
   protected readonly uis = textsOf(homepage);
-  private readonly query = toSignal(
-    inject(ActivatedRoute).queryParamMap.pipe(map(readDeviceQuery)),
-  );
+  private readonly query = toSignal(inject(ActivatedRoute).queryParamMap.pipe(map(readDevice)));
   private readonly menu = viewChild.required(IonMenu);
   private detailNavigationInProgress = false;
 
@@ -140,14 +138,11 @@ export class HomePagePage implements OnDestroy {
   protected onSelect(card: SiteStatusItem): void {
     const site = siteOf(this.dev_array(), card.serias);
     if (!site) return;
-    const { address, series, user: usercode, name } = site;
-    const local = this.query()?.local ? { local: '1' } : {};
-    const device = { address, series, usercode, name, ...local };
+    const device = deviceQueryParams(site.device);
     if (isGreenhouse(site.type)) {
-      void this.open('house-detail', { ...device, serial: card.serial, type: site.type });
+      void this.open('house-detail', { ...device, serial: card.serial });
     } else {
-      const type = card.fer_type ? { type: card.fer_type } : {};
-      void this.open('fertilizer', { ...device, ...type, showheader: '1' });
+      void this.open('fertilizer', { ...device, type: card.fer_type, showheader: '1' });
     }
   }
 

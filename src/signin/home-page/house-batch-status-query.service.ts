@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isErrorReply } from '@core/codec/packed-message';
+import { CLOUD } from '@core/device';
 import { SiteRecord } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 
@@ -10,7 +11,7 @@ export class HouseBatchStatusQueryService {
 
   async query(sites: readonly SiteRecord[], group: string, timeoutMs: number): Promise<string> {
     const message = `320#${sites.map((site) => `${site.series}#`).join('')}`;
-    const reply = await this.transport.request(message, { group, timeoutMs });
+    const reply = await this.transport.request(CLOUD, message, { group, timeoutMs });
     if (isErrorReply(reply)) throw reply;
     return reply;
   }

@@ -1,10 +1,9 @@
-// Ionic's services need it when no build has compiled them.
-import '@angular/compiler';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { deviceOfSite } from '@core/device';
 import { readSiteList } from '@core/session/site-list';
 import { NameQueries } from './name-queries';
 
-const sites = readSiteList('x#1||u|p|a#2||u|p|b#3||u|p|c');
+const devices = readSiteList('x#1||u|p|a#2||u|p|b#3||u|p|c').map((site) => deviceOfSite(site));
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 let asked: string[];
@@ -22,27 +21,27 @@ beforeEach(() => {
       asked.push(series);
       return new Promise((resolve, reject) => (answers[series] = { resolve, reject }));
     },
-    (series) => learned.push(series),
+    ({ series }) => learned.push(series),
   );
 });
 afterEach(() => void vi.restoreAllMocks());
 
 it('asks two controllers at a time, and each only until it has answered', async () => {
-  for (const site of [...sites, ...sites]) queries.enqueue(site);
+  for (const device of [...devices, ...devices]) queries.enqueue(device);
   expect(asked).toEqual(['1', '2']);
   answers['1']?.resolve('S00^风机^风机');
   await settled();
   expect(asked).toEqual(['1', '2', '3']);
   expect(learned).toEqual(['1']);
-  for (const site of sites) queries.enqueue(site);
+  for (const device of devices) queries.enqueue(device);
   expect(asked).toEqual(['1', '2', '3']);
 });
 
 it('asks again after any failure but that of a missing controller', async () => {
-  for (const site of sites.slice(0, 2)) queries.enqueue(site);
+  for (const device of devices.slice(0, 2)) queries.enqueue(device);
   answers['1']?.reject('error:no such machine');
   answers['2']?.reject('abort');
   await settled();
-  for (const site of sites.slice(0, 2)) queries.enqueue(site);
+  for (const device of devices.slice(0, 2)) queries.enqueue(device);
   expect(asked).toEqual(['1', '2', '2']);
 });

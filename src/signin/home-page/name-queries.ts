@@ -1,31 +1,32 @@
+import { Device } from '@core/device';
 import { nameCache } from '@core/services/name-cache';
-import { SiteRecord } from '@core/session/site-list';
 
 const AT_A_TIME = 2;
 
 /** This device is not there to be asked: enough to know once in a browser session. */
-const missingKey = (site: SiteRecord) =>
-  `HOME_PAGE_NAME_CONFIG_MISSING_${encodeURIComponent(`${site.user}|${site.series}`)}`;
+const missingKey = ({ usercode, series }: Device) =>
+  `HOME_PAGE_NAME_CONFIG_MISSING_${encodeURIComponent(`${usercode}|${series}`)}`;
 
 /** Asks controllers for their names, two at a time, so that the readings come first. */
 export class NameQueries {
-  private queue: SiteRecord[] = [];
+  private queue: Device[] = [];
   private pending = new Set<string>();
   private running = 0;
 
   constructor(
-    private readonly ask: (site: SiteRecord) => Promise<string>,
-    private readonly learned: (series: string) => void,
+    private readonly ask: (device: Device) => Promise<string>,
+    private readonly learned: (device: Device) => void,
   ) {}
 
-  enqueue(site: SiteRecord): void {
-    if (nameCache.read(site.series)) {
-      sessionStorage.removeItem(missingKey(site));
+  enqueue(device: Device): void {
+    if (nameCache.read(device)) {
+      sessionStorage.removeItem(missingKey(device));
       return;
     }
-    if (sessionStorage.getItem(missingKey(site)) === '1' || this.pending.has(site.series)) return;
-    this.pending.add(site.series);
-    this.queue.push(site);
+    const isMissing = sessionStorage.getItem(missingKey(device)) === '1';
+    if (isMissing || this.pending.has(device.series)) return;
+    this.pending.add(device.series);
+    this.queue.push(device);
     this.next();
   }
 
@@ -37,28 +38,28 @@ export class NameQueries {
 
   private next(): void {
     while (this.running < AT_A_TIME) {
-      const site = this.queue.shift();
-      if (!site) return;
+      const device = this.queue.shift();
+      if (!device) return;
       this.running++;
-      void this.query(site, this.pending);
+      void this.query(device, this.pending);
     }
   }
 
-  private async query(site: SiteRecord, pending: Set<string>): Promise<void> {
+  private async query(device: Device, pending: Set<string>): Promise<void> {
     try {
-      const reply = await this.ask(site);
-      if (nameCache.store(site.series, reply)) this.learned(site.series);
-      else this.failed(site, 'query name config error,return code=', reply);
+      const reply = await this.ask(device);
+      if (nameCache.store(device, reply)) this.learned(device);
+      else this.failed(device, 'query name config error,return code=', reply);
     } catch (failure) {
-      this.failed(site, 'query name config error:', failure);
+      this.failed(device, 'query name config error:', failure);
     }
-    pending.delete(site.series);
+    pending.delete(device.series);
     this.running--;
     this.next();
   }
 
-  private failed(site: SiteRecord, text: string, failure: unknown): void {
-    if (/no such machine/i.test(String(failure))) sessionStorage.setItem(missingKey(site), '1');
+  private failed(device: Device, text: string, failure: unknown): void {
+    if (/no such machine/i.test(String(failure))) sessionStorage.setItem(missingKey(device), '1');
     console.log(text, failure);
   }
 }

@@ -1,4 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { Device, deviceOf, deviceOfSite } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
@@ -7,12 +8,10 @@ import { nameCache } from '@core/services/name-cache';
 import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
-import { DeviceQuery } from '@core/session/device-query';
-import { SiteRecord, isGreenhouse, readSiteList } from '@core/session/site-list';
-import { localAddress, serverMode, setServerMode } from '@core/transport/server-mode';
+import { writeServer } from '@core/session/last-device';
+import { SiteRecord, isFertilizer, isGreenhouse, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { DEFAULT_MACHINE_ADDRESS } from '@settings';
 import { buildCurtainItems } from '../curtain-cells';
 import { HouseBatchStatusQueryService } from './house-batch-status-query.service';
 import { NameQueries } from './name-queries';
@@ -33,6 +32,11 @@ const INQUIRY_TIMEOUT_MS = 12_000;
 const REQUEST_GROUP = 'home-page';
 const MACHINES_AT_A_TIME = 2;
 
+/** A site of the home page, with the way to its device. */
+export interface HomeSite extends SiteRecord {
+  device: Device;
+}
+
 const isMachine = (site: SiteRecord) => site.type === '1';
 
 /** Keeps the home page's cards current while the page is on screen. */
@@ -47,7 +51,7 @@ export class SiteStatusService {
   private readonly credentials = inject(CredentialStore);
   private readonly message = inject(AlertToastPresenter);
 
-  readonly sites = signal<readonly SiteRecord[]>([]);
+  readonly sites = signal<readonly HomeSite[]>([]);
   readonly cards = signal<readonly SiteStatusItem[]>([]);
 
   private readonly words = textsOf(common);
@@ -55,8 +59,8 @@ export class SiteStatusService {
   private readonly rounds = new StatusRounds((group) => this.transport.cancelRequestGroup(group));
   readonly loading = this.rounds.loading.asReadonly();
   private readonly names = new NameQueries(
-    (site) => this.queryNames(site),
-    (series) => this.nameCurtains(series),
+    (device) => this.queryNames(device),
+    (device) => this.nameCurtains(device),
   );
   private places = new Map<string, SitePlace>();
   private isLocal = false;
@@ -64,28 +68,36 @@ export class SiteStatusService {
   private timer?: ReturnType<typeof setTimeout>;
 
   /** The page comes on screen. */
-  async start(query: DeviceQuery): Promise<void> {
+  async start(query: Device): Promise<void> {
     this.stop();
     const isCurrent = this.showing.next();
     this.isLocal = query.local;
     if (!query.local) {
-      setServerMode('cloud');
+      writeServer(query);
       const houses = await this.credentials.get('houses').catch(() => undefined);
       if (!isCurrent()) return;
-      this.take(readSiteList(houses ?? ''));
-      for (const site of this.sites()) if (isGreenhouse(site.type)) this.names.enqueue(site);
+      this.take(
+        readSiteList(houses ?? '').map((site) => ({ ...site, device: deviceOfSite(site) })),
+      );
+      for (const { type, device } of this.sites()) {
+        if (isGreenhouse(type)) this.names.enqueue(device);
+      }
       this.startRounds();
-    } else if (serverMode() === 'machine' && query.address === DEFAULT_MACHINE_ADDRESS) {
-      setServerMode('machine', query.address);
+      return;
+    }
+    // On the local network a device goes by no series.
+    const { address, usercode, name } = query;
+    const type = isFertilizer(query.type) ? '1' : '0';
+    const device = deviceOf({ address, usercode, name, type }, true);
+    writeServer(device);
+    if (type === '1') {
       const password = await this.credentials.get('pwd').catch(() => undefined);
       if (!isCurrent()) return;
-      this.take([localSite(query, '1', password)]);
+      this.take([localSite(device, password)]);
       this.startRounds();
     } else {
-      setServerMode('house', localAddress(query.address, 'house'));
-      const site = localSite(query, '0');
-      this.take([site]);
-      await this.reachLocalHouse(site, isCurrent, true);
+      this.take([localSite(device)]);
+      await this.reachLocalHouse(device, isCurrent, true);
     }
   }
 
@@ -128,38 +140,38 @@ export class SiteStatusService {
 
   /** A local controller is asked for its names first: until it gives them, there is nothing to show. */
   private async reachLocalHouse(
-    site: SiteRecord,
+    device: Device,
     isCurrent: () => boolean,
     isFirst: boolean,
   ): Promise<void> {
-    const reply = await this.queryNames(site).catch(failureText);
+    const reply = await this.queryNames(device).catch(failureText);
     if (!isCurrent()) return;
-    if (nameCache.store(site.series, reply)) {
+    if (nameCache.store(device, reply)) {
       this.startRounds();
       return;
     }
     if (isFirst) void this.message.toast(`查询设备名称配置错误:\n${reply}`);
     else console.log('查询设备名称配置错误:', reply);
     this.timer = setTimeout(
-      () => void this.reachLocalHouse(site, isCurrent, false),
+      () => void this.reachLocalHouse(device, isCurrent, false),
       REFRESH_INTERVAL_MS,
     );
   }
 
-  private take(sites: SiteRecord[]): void {
+  private take(sites: HomeSite[]): void {
     this.sites.set(sites);
     this.places = new Map(sites.map((site, index) => [site.series, { ...site, index }]));
     this.cards.update((cards) => cards.filter((card) => this.places.has(card.serias)));
   }
 
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
-  private async askGreenhouses(round: Round, sites: readonly SiteRecord[]): Promise<void> {
+  private async askGreenhouses(round: Round, sites: readonly HomeSite[]): Promise<void> {
     if (sites.length === 0) return;
     const counts = new Map(sites.map(({ series }) => [series, round.ask(series)]));
     try {
       const reply = await this.batch.query(sites, round.group, INQUIRY_TIMEOUT_MS);
       const zones = readBatch(reply).filter(({ series }) => counts.get(series)?.());
-      const names = new Map(sites.map(({ series }) => [series, relayNames(series)]));
+      const names = new Map(sites.map(({ series, device }) => [series, relayNames(device)]));
       this.put(
         zones.flatMap((zone) => {
           const place = this.places.get(zone.series);
@@ -172,14 +184,17 @@ export class SiteStatusService {
     this.rounds.advance(round, sites.length);
   }
 
-  private async askLocalHouse(round: Round, sites: readonly SiteRecord[]): Promise<void> {
+  private async askLocalHouse(round: Round, sites: readonly HomeSite[]): Promise<void> {
     for (const site of sites) {
       const counts = round.ask(site.series);
       try {
-        const zones = await this.zones.query(site, round.group, INQUIRY_TIMEOUT_MS);
+        const zones = await this.zones.query(site.device, {
+          group: round.group,
+          timeoutMs: INQUIRY_TIMEOUT_MS,
+        });
         if (!counts()) return;
         const place = this.placeOf(site);
-        const names = relayNames(site.series);
+        const names = relayNames(site.device);
         const cards = zones.map(({ manual, ...zone }) =>
           zoneCard(place, { ...zone, mode: manual ? '1' : '0' }, names, this.words),
         );
@@ -191,7 +206,7 @@ export class SiteStatusService {
     }
   }
 
-  private async askMachines(round: Round, machines: SiteRecord[]): Promise<void> {
+  private async askMachines(round: Round, machines: HomeSite[]): Promise<void> {
     const worker = async () => {
       while (round.active) {
         const machine = machines.shift();
@@ -204,15 +219,19 @@ export class SiteStatusService {
   }
 
   /** A machine that answers is there. Its card and its failure take each other's place. */
-  private async askMachine(round: Round, site: SiteRecord): Promise<void> {
-    const { series } = site;
+  private async askMachine(round: Round, site: HomeSite): Promise<void> {
+    const { series, device, password } = site;
+    const { group } = round;
     const counts = round.ask(series);
     try {
-      if (!this.auth.checkDeviceAuth(series)) {
-        await this.auth.loginDevice(series, site.type, round.group);
+      if (!this.auth.checkDeviceAuth(device)) {
+        await this.auth.loginDevice(device, 'machine', group);
         if (!counts()) return;
       }
-      const reply = await this.machines.query(site, round.group, INQUIRY_TIMEOUT_MS);
+      const reply = await this.machines.query(device, password, {
+        group,
+        timeoutMs: INQUIRY_TIMEOUT_MS,
+      });
       if (!counts()) return;
       const card = machineCard(this.placeOf(site), reply.fertilizerType, this.words.online);
       this.put([card], errorKey(series));
@@ -234,15 +253,18 @@ export class SiteStatusService {
     return this.places.get(site.series) ?? { ...site, index: 0 };
   }
 
-  private queryNames({ series, user }: SiteRecord): Promise<string> {
-    return this.nameConfig.inquiry(series, user, REQUEST_GROUP, INQUIRY_TIMEOUT_MS);
+  private queryNames(device: Device): Promise<string> {
+    return this.nameConfig.inquiry(device, {
+      group: REQUEST_GROUP,
+      timeoutMs: INQUIRY_TIMEOUT_MS,
+    });
   }
 
-  private nameCurtains(series: string): void {
-    const names = relayNames(series);
+  private nameCurtains(device: Device): void {
+    const names = relayNames(device);
     this.cards.update((cards) =>
       cards.map((card) =>
-        card.serias === series && card.curtains.length > 0
+        card.serias === device.series && card.curtains.length > 0
           ? { ...card, curtains: buildCurtainItems(names, card.positions) }
           : card,
       ),
@@ -250,12 +272,11 @@ export class SiteStatusService {
   }
 }
 
-function relayNames(series: string): readonly string[] {
-  return nameCache.read(series)?.relays ?? [];
+function relayNames(device: Device): readonly string[] {
+  return nameCache.read(device)?.relays ?? [];
 }
 
-/** On the local network a device goes by no series. */
-function localSite(query: DeviceQuery, type: '0' | '1', password = ''): SiteRecord {
-  const { address, usercode: user, name } = query;
-  return { series: '', address, user, password, name, type, fertilizer: '', video: '' };
+function localSite(device: Device, password = ''): HomeSite {
+  const { series, address, usercode: user, name, type } = device;
+  return { series, address, user, password, name, type, fertilizer: '', video: '', device };
 }

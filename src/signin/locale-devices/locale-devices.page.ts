@@ -5,9 +5,9 @@ import { DEFAULT_MACHINE_ADDRESS, HOUSE_PORT, MACHINE_PORT } from '@settings';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { Device, deviceOf, readDevice } from '@core/device';
 import { Latest } from '@core/polling';
 import { MachineFileQueryService } from '@core/services/machine-files';
-import { DeviceQuery, readDeviceQuery } from '@core/session/device-query';
 import { TransportService } from '@core/transport/transport.service';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -37,7 +37,7 @@ export class LocaleDevicesPage implements OnDestroy {
   constructor() {
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((params) => void this.load(readDeviceQuery(params)));
+      .subscribe((params) => void this.load(readDevice(params)));
   }
 
   protected gotoDevice({ name, ip, port, user }: MachineListEntry): void {
@@ -50,10 +50,12 @@ export class LocaleDevicesPage implements OnDestroy {
   }
 
   /** Without a list, the installation's one machine stands in for it. */
-  private async load({ series, usercode }: DeviceQuery): Promise<void> {
+  private async load({ address, series, usercode, local }: Device): Promise<void> {
+    // The cloud knows machines by their series only.
+    const machine = deviceOf({ address, series, usercode, type: '1' }, local || !series);
     const isNewest = this.reads.next();
     try {
-      const devices = readMachineList(await this.files.queryJson('config/machines.json', series));
+      const devices = readMachineList(await this.files.queryJson(machine, 'config/machines.json'));
       if (isNewest()) this.devices.set(devices);
     } catch (failure) {
       if (!isNewest()) return;

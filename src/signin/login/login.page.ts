@@ -1,8 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, ParamMap, Params } from '@angular/router';
+import { ActivatedRoute, ParamMap } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { CLOUD, Device, deviceOf, deviceQueryParams } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { ConfigFileQueryService } from '@core/services/config-files';
@@ -13,9 +14,9 @@ import {
 } from '@core/services/device-sign-in';
 import { CredentialStore } from '@core/session/credential-store';
 import { HouseSession } from '@core/session/house-session';
+import { writeServer } from '@core/session/last-device';
 import { openUserRecord, userRecordPath } from '@core/session/user-record';
 import { resetAuthcodes } from '@core/transport/authcodes';
-import { defaultAddress, setServerMode } from '@core/transport/server-mode';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { IconComponent } from '@core/ui/icon.component';
@@ -23,6 +24,8 @@ import { LanguageDialog } from '@core/ui/language-dialog';
 import {
   APP_DOWNLOAD_URL,
   DEFAULT_EDITION,
+  DEFAULT_HOUSE_ADDRESS,
+  DEFAULT_MACHINE_ADDRESS,
   LOGIN_BRANDING,
   LoginBrandingRecord,
   RIGHTS_NOTICE,
@@ -34,7 +37,7 @@ import { RememberedSignIn } from './remembered-sign-in';
 type Layout = 'mobile' | 'windows';
 type Server = 'nimbo' | 'localhouse' | 'localferti';
 
-/** A device that never answers must not lock the page. */
+/** A cloud that never answers must not lock the page. */
 const TIME_LIMIT_MS = 15_000;
 const SHORTEST = 6;
 
@@ -159,11 +162,11 @@ export class LoginPage {
 
   /** The cloud keeps the user's site list under the user's code; its first item is the password. */
   private async logToRemote(usercode: string, password: string): Promise<void> {
-    setServerMode('cloud');
+    writeServer({ ...CLOUD, type: '' });
     const { notice, ERROR } = this.uis.common;
     try {
       const path = userRecordPath(usercode);
-      const file = path && (await this.files.query('', '', path, TIME_LIMIT_MS));
+      const file = path && (await this.files.query(CLOUD, path, TIME_LIMIT_MS));
       if (!file?.trim()) {
         void this.message.OkCancel(notice, this.uis.login.isadd);
         return;
@@ -183,10 +186,14 @@ export class LoginPage {
   }
 
   private async localToHouse(usercode: string, password: string): Promise<void> {
-    setServerMode('house');
+    const device = deviceOf(
+      { address: DEFAULT_HOUSE_ADDRESS, usercode, name: '本地温室', type: '0' },
+      true,
+    );
+    writeServer(device);
     let reply: SignInReply;
     try {
-      reply = await this.house.login(usercode, password, TIME_LIMIT_MS);
+      reply = await this.house.login(device, password);
     } catch (failure) {
       void this.message.toastWithSeconds(`温室签到异常:\n${failureText(failure)}`, 3000);
       return;
@@ -195,25 +202,29 @@ export class LoginPage {
       void this.message.toast(`签到错误，签到代码不正确:\n${reply.responseCode}`);
       return;
     }
-    const device = { data: reply.text, address: defaultAddress('house'), name: '本地温室' };
-    await this.openLocalDevice({ ...device, usercode }, password);
+    await this.openLocalDevice(device, password, reply.text);
   }
 
   private async localToFertilizer(usercode: string, password: string): Promise<void> {
-    setServerMode('machine');
-    const { responseCode } = await this.machine.loginlocal(usercode, password, TIME_LIMIT_MS);
+    const device = deviceOf(
+      { address: DEFAULT_MACHINE_ADDRESS, usercode, name: '本地施肥机', type: '1' },
+      true,
+    );
+    writeServer(device);
+    const { responseCode } = await this.machine.query(device, password);
     if (responseCode !== '00') {
       void this.message.toast(`签到失败,请检查用户密码:${responseCode}`);
       return;
     }
-    const device = { address: defaultAddress('machine'), name: '本地施肥机' };
-    await this.openLocalDevice({ ...device, usercode }, password);
+    await this.openLocalDevice(device, password);
   }
 
   /** The home page asks the device again and again, with the password of this sign-in. */
-  private async openLocalDevice(device: Params, password: string): Promise<void> {
+  private async openLocalDevice(device: Device, password: string, data?: string): Promise<void> {
     await this.credentials.set('pwd', password, { session: true });
-    await this.nav.navigateForward('home-page', { queryParams: { ...device, local: '1' } });
+    await this.nav.navigateForward('home-page', {
+      queryParams: { ...deviceQueryParams(device), data },
+    });
   }
 
   private async recall(): Promise<void> {

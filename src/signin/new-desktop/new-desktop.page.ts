@@ -1,6 +1,7 @@
 import { Component, OnDestroy, computed, inject, linkedSignal, signal } from '@angular/core';
 import { COMPANY, DEFAULT_HOUSE_ADDRESS } from '@settings';
 import { IonContent } from '@ionic/angular/ion-content';
+import { CLOUD, Device, deviceOfSite } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled, parseNumber } from '@core/numbers';
@@ -10,7 +11,7 @@ import { FertilizerLoginService } from '@core/services/device-sign-in';
 import { NameConfigService, readNameReply } from '@core/services/name-config';
 import { HouseMemoriesQueryService, ZoneSummary } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
-import { selectedDevice } from '@core/session/device-query';
+import { lastDevice } from '@core/session/last-device';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { FrameComponent } from '@core/ui/frame.component';
@@ -125,13 +126,13 @@ export class NewDesktopPage implements OnDestroy {
 
   private async openGreenhouse(site: SiteRecord, serial: string): Promise<void> {
     const isNewest = this.choices.next();
-    this.select(site, serial);
+    const device = this.select(site, serial);
     if (site.type === '3') {
       this.panel.set(drawnPanel(site, this.user, serial));
       return;
     }
     if (this.panel().kind === 'custom') this.panel.set({ kind: 'house', page: '', chart: '' });
-    const names = await this.askNames(site);
+    const names = await this.askNames(device);
     if (isNewest()) this.panel.set(greenhousePanel(site, serial, names));
   }
 
@@ -141,31 +142,32 @@ export class NewDesktopPage implements OnDestroy {
       this.panel.set(drawnPanel(site, this.user));
       return;
     }
-    this.select(site, '');
+    const device = this.select(site, '');
     const panel = machinePanel(site);
     // The chart needs no names. The page of the site before must not stand beside it.
     this.panel.set({ ...panel, page: '' });
-    await this.status.queryDeviceSwitchNames(site).catch((failure) => {
+    await this.status.queryDeviceSwitchNames(device).catch((failure) => {
       console.log('查询施肥机设备开关名称失败:', failure);
     });
     if (isNewest()) this.panel.set(panel);
   }
 
   /** The series, "^" and the reply, for the page that opens; it asks by itself when there is none. */
-  private async askNames({ series, user }: SiteRecord): Promise<string | undefined> {
+  private async askNames(device: Device): Promise<string | undefined> {
     try {
-      const reply = await this.names.inquiry(series, user, undefined, NAMES_TIMEOUT_MS);
-      return readNameReply(reply.slice(1)) && `${series}^${reply}`;
+      const reply = await this.names.inquiry(device, { timeoutMs: NAMES_TIMEOUT_MS });
+      return readNameReply(reply.slice(1)) && `${device.series}^${reply}`;
     } catch (failure) {
       console.log('查询设备开关名称失败:', failure);
       return undefined;
     }
   }
 
-  private select({ series, user, name, type }: SiteRecord, serial: string): void {
-    const address = DEFAULT_HOUSE_ADDRESS;
-    selectedDevice.write({ address, series, serial, name, type, usercode: user, local: false });
+  private select(site: SiteRecord, serial: string): Device {
+    const device = deviceOfSite({ ...site, address: DEFAULT_HOUSE_ADDRESS }, serial);
+    lastDevice.write(device);
     localStorage.setItem('isDesktop', '1');
+    return device;
   }
 
   private async loadSites(): Promise<void> {
@@ -180,7 +182,7 @@ export class NewDesktopPage implements OnDestroy {
   private async getList(): Promise<void> {
     const path = `userconf/${this.user}/${this.user}.json`;
     try {
-      this.menu.set(readMenu(await this.files.query('', '', path)));
+      this.menu.set(readMenu(await this.files.query(CLOUD, path)));
     } catch {
       this.menu.set([]);
     }

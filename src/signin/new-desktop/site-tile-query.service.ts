@@ -1,4 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { Device, deviceOfSite } from '@core/device';
 import { Polling } from '@core/polling';
 import { FertilizerLoginService } from '@core/services/device-sign-in';
 import { nameCache } from '@core/services/name-cache';
@@ -43,29 +44,30 @@ export class SiteTileQueryService {
   }
 
   /** Device pages take the names from the cache: a device is asked until it has given them once. */
-  async queryDeviceSwitchNames({ series, user }: SiteRecord): Promise<void> {
-    if (nameCache.read(series)) return;
-    const reply = await this.names.inquiry(series, user, undefined, EVERY_MS);
-    if (nameCache.store(series, reply)) return;
-    console.log(`query name config error, return code=${series}^${reply}`);
+  async queryDeviceSwitchNames(device: Device): Promise<void> {
+    if (nameCache.read(device)) return;
+    const reply = await this.names.inquiry(device, { timeoutMs: EVERY_MS });
+    if (nameCache.store(device, reply)) return;
+    console.log(`query name config error, return code=${device.series}^${reply}`);
   }
 
   /** None for weather stations, which answer nothing. */
   private questionFor(site: SiteRecord): (() => Promise<SiteAnswer>) | undefined {
-    if (isGreenhouse(site.type)) return () => this.inquiryMoreDetail(site);
-    if (isFertilizer(site.type)) return () => this.inquieryFertilizer(site);
+    const device = deviceOfSite(site);
+    if (isGreenhouse(site.type)) return () => this.inquiryMoreDetail(device);
+    if (isFertilizer(site.type)) return () => this.inquieryFertilizer(device, site.password);
     return undefined;
   }
 
-  private inquiryMoreDetail(site: SiteRecord): Promise<SiteAnswer> {
-    this.queryDeviceSwitchNames(site).catch((failure) =>
+  private inquiryMoreDetail(device: Device): Promise<SiteAnswer> {
+    this.queryDeviceSwitchNames(device).catch((failure) =>
       console.log('query name config error:', failure),
     );
-    return this.houses.query(site, undefined, EVERY_MS);
+    return this.houses.query(device, { timeoutMs: EVERY_MS });
   }
 
-  private async inquieryFertilizer(site: SiteRecord): Promise<SiteAnswer> {
-    await this.machines.query(site, undefined, EVERY_MS);
+  private async inquieryFertilizer(device: Device, password: string): Promise<SiteAnswer> {
+    await this.machines.query(device, password, { timeoutMs: EVERY_MS });
     return 'present';
   }
 }

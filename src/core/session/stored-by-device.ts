@@ -1,7 +1,8 @@
 import { signal } from '@angular/core';
+import { Peer, deviceKey } from '../device';
 
 /** One value for each device, with a copy in session storage. Reading it in a template follows changes. */
-export class StoredBySeries<T> {
+export class StoredByDevice<T> {
   private readonly held = new Map<string, T>();
   private readonly changes = signal(0);
 
@@ -11,26 +12,28 @@ export class StoredBySeries<T> {
     private readonly empty: T,
   ) {}
 
-  get(series: string): T {
+  get(device: Peer): T {
     this.changes();
-    let value = this.held.get(series);
+    const key = deviceKey(device);
+    let value = this.held.get(key);
     if (value === undefined) {
-      value = this.readStored(series) ?? this.empty;
-      this.held.set(series, value);
+      value = this.readStored(key) ?? this.empty;
+      this.held.set(key, value);
     }
     return value;
   }
 
-  set(series: string, value: T): void {
-    this.held.set(series, value);
-    sessionStorage.setItem(this.prefix + series, JSON.stringify(value));
+  set(device: Peer, value: T): void {
+    const key = deviceKey(device);
+    this.held.set(key, value);
+    sessionStorage.setItem(this.prefix + key, JSON.stringify(value));
     this.changes.update((count) => count + 1);
   }
 
   /** What another hand left under the key counts as absent. */
-  private readStored(series: string): T | undefined {
+  private readStored(key: string): T | undefined {
     try {
-      const value: unknown = JSON.parse(sessionStorage.getItem(this.prefix + series) ?? 'null');
+      const value: unknown = JSON.parse(sessionStorage.getItem(this.prefix + key) ?? 'null');
       return this.isValid(value) ? value : undefined;
     } catch {
       return undefined;

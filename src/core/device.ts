@@ -1,0 +1,97 @@
+import { ParamMap, Params } from '@angular/router';
+import { DEFAULT_HOUSE_ADDRESS, DEFAULT_MACHINE_ADDRESS } from '@settings';
+import { SiteRecord, isFertilizer } from './session/site-list';
+
+/**
+ * How a device is reached: by the cloud service, or straight on the local network. There the greenhouse
+ * channel asks the one host and the fertigation channel the other, which mostly are the same.
+ */
+export type Way = 'cloud' | { readonly house: string; readonly machine: string };
+
+/** What the transport must know of whoever gets a message. */
+export interface Peer {
+  readonly way: Way;
+  /** Empty for the cloud service itself, and for local devices that go by no series. */
+  readonly series: string;
+}
+
+/**
+ * One device as one user works on it: a site, its zone and the way there. Pages make it from their
+ * address and hand it to whatever sends, so that no message goes to what was opened meanwhile.
+ */
+export interface Device extends Peer {
+  /** As pages pass it on; messages go by `way`. */
+  readonly address: string;
+  /** The device's user. */
+  readonly usercode: string;
+  /** The zone within a greenhouse controller. */
+  readonly serial: string;
+  readonly name: string;
+  /** The site's type; the fertigation pages use it for the machine's view. */
+  readonly type: string;
+  /** The device is reached on the local network. */
+  readonly local: boolean;
+}
+
+/** The cloud service, which answers for its users' own files and lists. */
+export const CLOUD: Peer = { way: 'cloud', series: '' };
+
+const TEXTS = ['address', 'series', 'usercode', 'serial', 'name', 'type'] as const;
+
+export type DeviceTexts = Record<(typeof TEXTS)[number], string>;
+
+export function deviceOf(texts: Partial<DeviceTexts>, local = false): Device {
+  const { address = '', series = '', usercode = '', serial = '', name = '', type = '' } = texts;
+  const way = local ? localWay(address, isFertilizer(type)) : 'cloud';
+  return { way, series, address, usercode, serial, name, type, local };
+}
+
+export function deviceTexts(device: Device): DeviceTexts {
+  return Object.fromEntries(TEXTS.map((key) => [key, device[key]])) as DeviceTexts;
+}
+
+/** Pages that take `name` and `type` for something of their own get the device's beside them. */
+export function readDevice(params: ParamMap): Device {
+  const texts = Object.fromEntries(TEXTS.map((key) => [key, params.get(key) ?? '']));
+  const name = params.get('DName') ?? texts['name'] ?? '';
+  const type = params.get('DType') ?? texts['type'] ?? '';
+  return deviceOf({ ...texts, name, type }, params.get('local') === '1');
+}
+
+/** The query parameters that open another page for the same device. */
+export function deviceQueryParams(device: Device): Params {
+  return { ...deviceTexts(device), ...(device.local ? { local: '1' } : {}) };
+}
+
+/** A site of the user's list, reached by the cloud. */
+export function deviceOfSite(site: SiteRecord, serial = ''): Device {
+  const { series, address, user: usercode, name, type } = site;
+  return deviceOf({ series, address, usercode, name, type, serial });
+}
+
+/** Under this name things are kept that belong to a device and not to its user. */
+export function deviceKey({ way, series }: Peer): string {
+  return way === 'cloud' ? series : `${series}@${way.house}`;
+}
+
+export function isSameDevice(one: Device, other: Device): boolean {
+  return one.local === other.local && TEXTS.every((key) => one[key] === other[key]);
+}
+
+/**
+ * Controllers answer at the address of their list entry as long as it lies in the installation's own
+ * network; for any other address the default one is asked.
+ */
+function localWay(address: string, isMachine: boolean): Way {
+  const usual = isMachine ? DEFAULT_MACHINE_ADDRESS : DEFAULT_HOUSE_ADDRESS;
+  const machine = hostOf(address) || usual;
+  const network = usual.replace(/\d+$/, '');
+  return { house: machine.startsWith(network) ? machine : usual, machine };
+}
+
+/** The host of an address as users and other pages write it; a device is never this very machine. */
+export function hostOf(address: string): string {
+  const host = address.trim().replace(/^[a-z][a-z\d+.-]*:\/\//i, '');
+  const [name = ''] = host.split(/[/:?#]/);
+  return /^(0|localhost|127\.0\.0\.1)$/i.test(name) ? '' : name;
+}

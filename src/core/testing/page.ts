@@ -1,0 +1,28 @@
+import { ElementRef, Provider } from '@angular/core';
+import { ActivatedRoute, convertToParamMap } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { of } from 'rxjs';
+import { Device, deviceQueryParams } from '../device';
+import { NameConfigService } from '../services/name-config';
+import { HouseSession } from '../session/house-session';
+import { AlertToastPresenter } from '../ui/alert-toast-presenter';
+import { ZONE } from './service';
+
+/**
+ * What a `DevicePage` needs besides itself, for logic that works in one. `said` notes what the user is
+ * told; every question is answered with yes.
+ */
+export function pageProviders(said: string[] = [], device: Device = ZONE): Provider[] {
+  const query = convertToParamMap(deviceQueryParams(device));
+  const note = (...texts: string[]) => said.push(texts.at(-1)!);
+  const route = { snapshot: { queryParamMap: query }, queryParamMap: of(query) };
+  const presenter = { toast: note, mention: note, OkCancel: async () => true };
+  return [
+    { provide: HouseSession, useFactory: () => new HouseSession() },
+    { provide: ElementRef, useValue: { nativeElement: new EventTarget() } },
+    { provide: ActivatedRoute, useValue: route },
+    { provide: NavController, useValue: {} },
+    { provide: NameConfigService, useValue: { AndLoadNameConfig: async () => undefined } },
+    { provide: AlertToastPresenter, useValue: presenter },
+  ];
+}
