@@ -113,12 +113,7 @@ export const GARDEN_FILES = {
 export class GardenConfigWriteService {
   private readonly transport = inject(TransportService);
 
-  async send(
-    machine: Device,
-    entries: ReadonlyMap<string, string>,
-    path: string = GARDEN_FILES.groups,
-  ): Promise<void> {
-    const text = [...entries].map(([key, value]) => `${key}=${value}`).join('^');
+  async send(machine: Device, text: string, path: string): Promise<void> {
     const message = packMessage(
       '403',
       [F.usercode, machine.usercode],
