@@ -17,8 +17,20 @@ import { inPreparation } from '@core/ui/in-preparation.route';
       },
       inPreparation('user-view'),
       inPreparation('modify-password'),
-      inPreparation('water-group-manage'),
-      inPreparation('water-schema-config-view'),
+      {
+        path: 'water-group-manage',
+        loadChildren: () =>
+          import('./plans/groups/water-group-manage.module').then(
+            (m) => m.WaterGroupManagePageModule,
+          ),
+      },
+      {
+        path: 'water-schema-config-view',
+        loadChildren: () =>
+          import('./plans/strategies/water-schema-config-view.module').then(
+            (m) => m.WaterSchemaConfigViewPageModule,
+          ),
+      },
       inPreparation('manual-operation'),
       inPreparation('curve'),
       inPreparation('history'),
