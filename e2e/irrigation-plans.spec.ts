@@ -89,7 +89,7 @@ test('a group that a strategy waters stays, and a refused one stays in the form'
 }) => {
   await open(page, 'water-group-manage');
   await page.getByRole('button', { name: '1 东区' }).click();
-  await press(page, '删除');
+  await page.getByRole('button', { name: '删除', exact: true }).dblclick();
   await answer(page, '是否删除第[1]组');
   await answer(page, '分组[1]已绑定策略，请取消绑定后再删除该分组');
   expect(simulator.received('403')).toEqual([]);

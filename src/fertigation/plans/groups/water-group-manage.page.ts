@@ -78,6 +78,10 @@ export class WaterGroupManagePage {
   );
   private readonly schema = new MachineFile(GARDEN_FILES.schema, inject(GardenConfigWriteService));
 
+  protected readonly reading = computed(() =>
+    this.garden.isRead() ? this.schema.reading.state() : this.garden.reading.state(),
+  );
+
   private readonly sensors = this.page.perDevice(() => readPropertyFile(''));
   private readonly machineValves = this.page.perDevice<readonly NamedValve[]>(() => []);
   /** Valves that were taken out of their groups since the last reading. */
@@ -173,7 +177,9 @@ export class WaterGroupManagePage {
     if (!(await this.page.ask('提示', `是否删除第[${place}]组`))) return;
     // Somebody may have bound it since the page was opened.
     const isCurrent = this.page.moment();
-    if (!(await this.schema.read())) return isCurrent() ? this.mention('更新失败') : undefined;
+    const isRead = await this.schema.read();
+    if (!isCurrent() || this.groupItem() !== place) return;
+    if (!isRead) return this.mention('更新失败');
     const garden = this.garden.content();
     const id = garden.get(`group.${place}.id`) ?? '';
     if (strategyOfGroup(this.schema.content(), id) !== undefined) {
@@ -186,9 +192,13 @@ export class WaterGroupManagePage {
   }
 
   private async write(garden: PropertyFile, done: string): Promise<void> {
-    const failed = (why: string) => this.mention(['更新失败', why].filter(Boolean).join('\n'));
-    if (!this.schema.isRead()) return failed('');
-    if (!(await this.garden.write(garden, failed))) return;
+    if (!this.schema.isRead()) return this.mention('更新失败');
+    const isWritten = await this.garden.write(garden, (why) => {
+      this.mention(['更新失败', why].filter(Boolean).join('\n'));
+      // After a lost answer nobody knows what the machine holds.
+      void this.garden.read();
+    });
+    if (!isWritten) return;
     this.mention(done);
     this.groupItem.set(undefined);
     this.form.set(EMPTY_GROUP);
@@ -215,8 +225,9 @@ export class WaterGroupManagePage {
       (machine) => this.valves.send2(machine),
       (why) => void this.message.toast(`查询开关失败${why}`),
     );
+    if (!read) return;
     this.machineValves.set(
-      (read?.value ?? []).map(({ board, index, name }) => ({ key: `${board}_${index}`, name })),
+      read.value.map(({ board, index, name }) => ({ key: `${board}_${index}`, name })),
     );
   }
 

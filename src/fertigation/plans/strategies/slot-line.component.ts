@@ -1,4 +1,5 @@
 import { Component, input, model } from '@angular/core';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { TickComponent } from '@core/ui/tick.component';
 import { Field, SlotEdit, withTap } from './slot-edit';
 import { SlotLine } from './slot-lines';
@@ -6,7 +7,7 @@ import { SlotLine } from './slot-lines';
 /** One setting of the time slot in the editor. */
 @Component({
   selector: 'app-slot-line',
-  imports: [TickComponent],
+  imports: [PhraseFieldComponent, TickComponent],
   template: `
     @let line = this.line();
     @if (line.box; as box) {
@@ -15,20 +16,15 @@ import { SlotLine } from './slot-lines';
       <span class="text">{{ line.text }}</span>
     }
     @if (line.fields) {
-      <div class="fields" [class.under-box]="line.box">
+      <div class="fields">
         @for (part of line.fields; track part[0]) {
-          <label>
-            <input
-              #field
-              inputmode="decimal"
-              autocomplete="off"
-              [attr.aria-label]="line.text + ' ' + part[1]"
-              [attr.maxlength]="part[0].startsWith('start_') ? 2 : null"
-              [value]="edit()[part[0]]"
-              (input)="type(part[0], field.value)"
-            />
-            {{ part[1] }}
-          </label>
+          <app-phrase-field
+            [name]="line.text + ' ' + part[1]"
+            [maxLength]="part[0].startsWith('start_') ? 2 : undefined"
+            [value]="edit()[part[0]]"
+            [after]="part[1]"
+            (typed)="type(part[0], $event)"
+          />
         }
       </div>
     }
@@ -48,21 +44,8 @@ import { SlotLine } from './slot-lines';
       display: flex;
       flex: 2 1 240px;
       flex-wrap: wrap;
-      gap: var(--app-space-s);
+      gap: var(--app-space-s) var(--app-space-m);
       padding-block: var(--app-space-xs);
-    }
-    label {
-      display: flex;
-      flex: 1 1 auto;
-      align-items: center;
-      gap: var(--app-space-s);
-      min-width: 0;
-      white-space: nowrap;
-    }
-    input {
-      flex: 1 0 72px;
-      width: 72px;
-      font-size: var(--app-font-large);
     }
   `,
 })

@@ -17,6 +17,7 @@ import {
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
@@ -50,6 +51,7 @@ import {
     IonFooter,
     InputFieldComponent,
     PageHeaderComponent,
+    PhraseFieldComponent,
     ReadingNoticeComponent,
     RuleActionsComponent,
     RuleListComponent,
@@ -115,6 +117,8 @@ export class WaterSchemaConfigViewPage {
   /** What is ticked in the group picker, by id. */
   protected readonly active = this.page.perDevice<ReadonlySet<string>>(() => new Set());
 
+  private readonly isSaving = this.page.perDevice(() => false);
+
   protected readonly listActions: readonly RuleAction[] = [
     { text: this.uis.select, run: () => this.selectSchema() },
     { text: this.uis.cancel, run: () => this.backlist() },
@@ -136,7 +140,7 @@ export class WaterSchemaConfigViewPage {
     {
       text: this.uis.takeeffect,
       run: () => void this.btn_save(),
-      disabled: this.reading() !== 'done' || this.schema.isWriting(),
+      disabled: this.reading() !== 'done' || this.isSaving(),
     },
   ]);
 
@@ -218,9 +222,15 @@ export class WaterSchemaConfigViewPage {
     this.active.set(new Set(this.strategy().groupButton.map(({ id }) => id)));
   }
 
-  /** Writes the strategy under its name: a new name makes a new strategy. */
   protected async btn_save(): Promise<void> {
-    if (this.page.refusesVisitor('游客无此权限')) return;
+    if (this.isSaving() || this.page.refusesVisitor('游客无此权限')) return;
+    this.isSaving.set(true);
+    await this.save();
+    this.isSaving.set(false);
+  }
+
+  /** Writes the strategy under its name: a new name makes a new strategy. */
+  private async save(): Promise<void> {
     const strategy = { ...this.strategy(), schema_name: this.strategy().schema_name.trim() };
     const name = strategy.schema_name;
     if (name === '' || name === '请输入策略名称') return this.mention('请输入策略名称');
