@@ -128,9 +128,9 @@ export class DevicePage {
   }
 
   /** Visitors may only look: true, with the text shown, when this user is one. */
-  refusesVisitor(text: string): boolean {
+  refusesVisitor(header: string, text = ''): boolean {
     const isVisitor = this.session.isVisitor(this.device());
-    if (isVisitor) void this.message.mention(text, '');
+    if (isVisitor) void this.message.mention(header, text);
     return isVisitor;
   }
 

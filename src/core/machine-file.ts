@@ -27,13 +27,15 @@ export class MachineFile {
   constructor(
     private readonly path: string,
     private readonly writer: MachineFileWriter,
+    /** Who the machine is told to be reading; the page's user where it is not said. */
+    private readonly reader?: string,
   ) {}
 
   read(): Promise<boolean> {
     this.isWriting.set(false);
     const machine = this.page.device();
     return this.reading.read(
-      () => this.files.read(machine, this.path, machine.usercode),
+      () => this.files.read(machine, this.path, this.reader ?? machine.usercode),
       (text) => this.held.set(readPropertyFile(text)),
     );
   }

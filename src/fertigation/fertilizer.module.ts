@@ -32,13 +32,35 @@ import { inPreparation } from '@core/ui/in-preparation.route';
           ),
       },
       inPreparation('manual-operation'),
-      inPreparation('curve'),
-      inPreparation('history'),
-      inPreparation('ferti-chart'),
-      inPreparation('recycle-config'),
-      inPreparation('recycle-jnl'),
+      {
+        path: 'curve',
+        loadChildren: () => import('./history/curve.module').then((m) => m.CurvePageModule),
+      },
+      {
+        path: 'history',
+        loadChildren: () => import('./history/history.module').then((m) => m.HistoryPageModule),
+      },
+      {
+        path: 'ferti-chart',
+        loadChildren: () =>
+          import('./history/ferti-chart.module').then((m) => m.FertiChartPageModule),
+      },
+      {
+        path: 'recycle-config',
+        loadChildren: () =>
+          import('./recycler/recycle-config.module').then((m) => m.RecycleConfigPageModule),
+      },
+      {
+        path: 'recycle-jnl',
+        loadChildren: () =>
+          import('./recycler/recycle-jnl.module').then((m) => m.RecycleJnlPageModule),
+      },
       inPreparation('recycler-debug'),
-      inPreparation('recycler-heating'),
+      {
+        path: 'recycler-heating',
+        loadChildren: () =>
+          import('./recycler/recycler-heating.module').then((m) => m.RecyclerHeatingPageModule),
+      },
       inPreparation(''),
     ]),
   ],

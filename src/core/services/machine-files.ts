@@ -134,14 +134,20 @@ export class GardenConfigWriteService {
 export class MachineFileWriteService {
   private readonly transport = inject(TransportService);
 
-  async send(machine: Peer, text: string, path = 'config/auto/recycler.properties'): Promise<void> {
+  /** Some files are written by a message of their own. */
+  async send(
+    machine: Peer,
+    text: string,
+    path = 'config/auto/recycler.properties',
+    code: '415' | '417' = '415',
+  ): Promise<void> {
     const message = packMessage(
-      '415',
+      code,
       [F.usercode, 'admin'],
       [F.config_name, path],
       [F.lllllldata, `${text}^#$`],
     );
     const reply = await this.transport.requestFertilizer(machine, message);
-    acceptedReply(reply, '415', F.lllllldata);
+    acceptedReply(reply, code, F.lllllldata);
   }
 }
