@@ -1,22 +1,16 @@
-import type { Page } from '@playwright/test';
+import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
 import { expect, test } from './fixture';
 
 type Entry = Record<string, string>;
 
-interface Edition {
-  route: string;
-  series: string;
-  file: string;
+interface Format {
   /** The weather constraints in the controller's file. */
   read(file: string): Entry[];
   write(file: string, entries: Entry[]): string;
 }
 
-const EDITIONS: Record<'standard' | 'pro', Edition> = {
+const FORMATS: Record<'standard' | 'pro', Format> = {
   standard: {
-    route: 'auto-config',
-    series: '10000001',
-    file: 'config/auto/1.properties',
     read(file) {
       const entries: Entry[] = [];
       for (const [, number, key, value] of file.matchAll(/constraint\.ws\.(\d+)\.(\w+)=([^^]*)/g)) {
@@ -34,10 +28,7 @@ const EDITIONS: Record<'standard' | 'pro', Edition> = {
     },
   },
   pro: {
-    route: 'auto-config2',
-    series: '10000002',
-    file: 'config/auto/1.json',
-    read: (file) => JSON.parse(file.split('#$')[0]!).constraint.ws,
+    read: (file) => JSON.parse(file).constraint.ws,
     write(file, entries) {
       const document = JSON.parse(file.replace(/\^?#\$\^?$/, ''));
       document.constraint.ws = entries;
@@ -53,30 +44,12 @@ const TWELVE: readonly Entry[] = Array.from({ length: 12 }, (_, i) => ({
   code: '10ZZ001Z1ZZ0011ZZZ0000000ZZZ1111',
 }));
 
-/** Pages slide over each other: a button that both have is clear only afterwards. */
-async function press(page: Page, name: string): Promise<void> {
-  await expect(page.locator('ion-router-outlet > .ion-page:visible')).toHaveCount(1);
-  await page.getByRole('button', { name, exact: true }).click();
-}
-
-async function answer(page: Page, text: string): Promise<void> {
-  const dialog = page.getByRole('alertdialog').filter({ hasText: text });
-  await dialog.getByRole('button', { name: '确定' }).click();
-  await expect(dialog).toBeHidden();
-}
-
-async function choose(page: Page, field: string, choice: string): Promise<void> {
-  await page.getByRole('button', { name: field }).press('Enter');
-  await page.getByRole('radio', { name: choice, exact: true }).click();
-  await page.getByRole('button', { name: '确定' }).click();
-  await expect(page.getByRole('radio')).toHaveCount(0);
-}
-
-for (const [name, { route, series, file, read, write }] of Object.entries(EDITIONS)) {
-  test(`constraints reach the controller whole (${name})`, async ({ page, simulator }) => {
+for (const edition of ['standard', 'pro'] as const) {
+  test(`constraints reach the controller whole (${edition})`, async ({ page, simulator }) => {
+    const { series, file } = EDITIONS[edition];
+    const { read, write } = FORMATS[edition];
     simulator.writeFile(series, file, write(simulator.readFile(series, file)!, [...TWELVE]));
-    await page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
-    await page.goto(`#/${route}?series=${series}&serial=1&usercode=admin&name=1`);
+    await openHub(page, edition);
     await press(page, '约束');
 
     await press(page, '风速约束 11 5');
@@ -95,9 +68,7 @@ for (const [name, { route, series, file, read, write }] of Object.entries(EDITIO
     await expect(page.getByRole('button', { name: '雨量约束 25' })).toBeVisible();
 
     await press(page, '返回 / Back');
-    await press(page, '保存并生效');
-    await answer(page, '更新成功');
-    expect(read(simulator.readFile(series, file)!)).toEqual([
+    expect(read(await submit(page, simulator, edition))).toEqual([
       ...TWELVE.slice(1),
       { cond: '2', max_value: '250', code: '01Z8000Z0AZ0000ZZZ0000000ZZZ0000' },
     ]);

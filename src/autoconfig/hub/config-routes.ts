@@ -6,7 +6,10 @@ import { byWayOfHub } from './by-way-of-hub';
 const pages: Routes = [
   inPreparation('temperature-config'),
   inPreparation('light-config'),
-  inPreparation('job-config'),
+  {
+    path: 'job-config',
+    loadChildren: () => import('../tasks/job-config.module').then((m) => m.JobConfigPageModule),
+  },
   inPreparation('light-byout-config'),
   {
     path: 'warning-config',

@@ -57,7 +57,7 @@ export abstract class ConfigStore implements ConfigReader {
 
   /** Tells devices and zones apart; throws when the device's data is incomplete. */
   abstract identityOf(device: Device): string;
-  protected abstract parse(text: string): FlatConfig;
+  abstract parse(text: string): FlatConfig;
   protected abstract recall(identity: string): string | undefined;
   /** Throws and keeps the old text when the browser's storage is full. */
   protected abstract keep(identity: string, text: string): void;

@@ -17,7 +17,7 @@ export class ProConfigStore extends ConfigStore {
     return ['auto_config_json_v1', ...parts.map(encodeURIComponent)].join(':');
   }
 
-  protected parse(text: string): JsonConfig {
+  parse(text: string): JsonConfig {
     return JsonConfig.parse(text);
   }
 

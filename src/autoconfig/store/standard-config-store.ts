@@ -17,7 +17,7 @@ export class StandardConfigStore extends ConfigStore {
     return [deviceKey(device), device.serial].map(encodeURIComponent).join(':');
   }
 
-  protected parse(text: string): FlatConfig {
+  parse(text: string): FlatConfig {
     const entries = new Map<string, string>();
     let isBlank = true;
     for (const item of text.split('^')) {

@@ -1,0 +1,48 @@
+import type { Page } from '@playwright/test';
+import type { Simulator } from '../simulator';
+import { expect } from './fixture';
+
+/** The sample controllers, one for each way of keeping a configuration. */
+export const EDITIONS = {
+  standard: { route: 'auto-config', series: '10000001', file: 'config/auto/1.properties' },
+  pro: { route: 'auto-config2', series: '10000002', file: 'config/auto/1.json' },
+} as const;
+
+/** Opens the configuration of zone 1, as a user who is signed in to the controller. */
+export async function openHub(page: Page, edition: keyof typeof EDITIONS): Promise<void> {
+  const { route, series } = EDITIONS[edition];
+  await page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
+  await page.goto(`#/${route}?series=${series}&serial=1&usercode=admin&name=1`);
+}
+
+/** Pages slide over each other: a button that both have is clear only afterwards. */
+export async function press(page: Page, name: string): Promise<void> {
+  await expect(page.locator('ion-router-outlet > .ion-page:visible')).toHaveCount(1);
+  await page.getByRole('button', { name, exact: true }).click();
+}
+
+export async function answer(page: Page, text: string): Promise<void> {
+  const dialog = page.getByRole('alertdialog').filter({ hasText: text });
+  await dialog.getByRole('button', { name: '确定' }).click();
+  await expect(dialog).toBeHidden();
+}
+
+export async function choose(page: Page, field: string, choice: string): Promise<void> {
+  await page.getByRole('button', { name: field }).press('Enter');
+  const dialog = page.getByRole('alertdialog');
+  await dialog.getByRole('radio', { name: choice, exact: true }).click();
+  await dialog.getByRole('button', { name: '确定' }).click();
+  await expect(dialog).toBeHidden();
+}
+
+/** Sends the whole configuration from the hub and gives the controller's file, its end mark cut off. */
+export async function submit(
+  page: Page,
+  simulator: Simulator,
+  edition: keyof typeof EDITIONS,
+): Promise<string> {
+  const { series, file } = EDITIONS[edition];
+  await press(page, '保存并生效');
+  await answer(page, '更新成功');
+  return simulator.readFile(series, file)!.replace(/\^?#\$\^?$/, '');
+}
