@@ -59,3 +59,6 @@ export const RIGHTS_NOTICE = '版权所有';
 
 /** Where users get the packaged app. */
 export const APP_DOWNLOAD_URL = '/download/';
+
+/** The map service whose pages show where a device stands. */
+export const MAP_URL = 'https://www.openstreetmap.org';

@@ -47,7 +47,6 @@ export class DevicePage {
 
   private visit = new AbortController();
   private isShown = false;
-  private isAsking = false;
   private opened?: () => void;
   private left?: () => void;
 
@@ -103,18 +102,9 @@ export class DevicePage {
     }
   }
 
-  /**
-   * A question. It closes with the visit, and then counts as answered with no. So does one that a second
-   * tap would ask while the first is open: its yes would be taken for what has changed meanwhile.
-   */
-  async ask(header: string, text: string): Promise<boolean> {
-    if (this.isAsking) return false;
-    this.isAsking = true;
-    try {
-      return await this.message.OkCancel(header, text, this.visit.signal);
-    } finally {
-      this.isAsking = false;
-    }
+  /** A question. It closes with the visit, and then counts as answered with no. */
+  ask(header: string, text: string): Promise<boolean> {
+    return this.message.OkCancel(header, text, this.visit.signal);
   }
 
   /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
@@ -128,9 +118,9 @@ export class DevicePage {
   }
 
   /** Visitors may only look: true, with the text shown, when this user is one. */
-  refusesVisitor(header: string, text = ''): boolean {
+  refusesVisitor(text: string): boolean {
     const isVisitor = this.session.isVisitor(this.device());
-    if (isVisitor) void this.message.mention(header, text);
+    if (isVisitor) void this.message.mention(text, '');
     return isVisitor;
   }
 

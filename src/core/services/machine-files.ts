@@ -113,7 +113,12 @@ export const GARDEN_FILES = {
 export class GardenConfigWriteService {
   private readonly transport = inject(TransportService);
 
-  async send(machine: Device, text: string, path: string): Promise<void> {
+  async send(
+    machine: Device,
+    entries: ReadonlyMap<string, string>,
+    path: string = GARDEN_FILES.groups,
+  ): Promise<void> {
+    const text = [...entries].map(([key, value]) => `${key}=${value}`).join('^');
     const message = packMessage(
       '403',
       [F.usercode, machine.usercode],
@@ -134,20 +139,14 @@ export class GardenConfigWriteService {
 export class MachineFileWriteService {
   private readonly transport = inject(TransportService);
 
-  /** Some files are written by a message of their own. */
-  async send(
-    machine: Peer,
-    text: string,
-    path = 'config/auto/recycler.properties',
-    code: '415' | '417' = '415',
-  ): Promise<void> {
+  async send(machine: Peer, text: string, path = 'config/auto/recycler.properties'): Promise<void> {
     const message = packMessage(
-      code,
+      '415',
       [F.usercode, 'admin'],
       [F.config_name, path],
       [F.lllllldata, `${text}^#$`],
     );
     const reply = await this.transport.requestFertilizer(machine, message);
-    acceptedReply(reply, code, F.lllllldata);
+    acceptedReply(reply, '415', F.lllllldata);
   }
 }

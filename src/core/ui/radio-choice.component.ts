@@ -14,7 +14,6 @@ let groups = 0;
             type="radio"
             [name]="group"
             [checked]="value() === choice.value"
-            [disabled]="disabled()"
             (change)="chosen.emit(choice.value)"
           />
           {{ choice.text }}
@@ -41,7 +40,6 @@ export class RadioChoiceComponent<T extends string> {
   readonly label = input.required<string>();
   readonly choices = input.required<readonly Choice<T>[]>();
   readonly value = input.required<string>();
-  readonly disabled = input(false);
   readonly chosen = output<T>();
 
   protected readonly group = `radio-choice-${groups++}`;

@@ -20,7 +20,7 @@ export interface RuleAction {
   selector: 'app-rule-actions',
   imports: [IonButton],
   template: `
-    <div [style.--columns]="columns()">
+    <div [class.pairs]="isInPairs()">
       @for (action of actions(); track $index; let first = $first) {
         <ion-button
           [fill]="(action.isMain ?? first) ? 'solid' : 'outline'"
@@ -38,8 +38,11 @@ export interface RuleAction {
     }
     div {
       display: grid;
-      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
+      grid-template-columns: repeat(3, minmax(0, 1fr));
       gap: var(--app-space-s);
+    }
+    .pairs {
+      grid-template-columns: repeat(2, minmax(0, 1fr));
     }
     :host-context(ion-footer) div {
       max-width: var(--app-form-width);
@@ -51,10 +54,9 @@ export interface RuleAction {
 export class RuleActionsComponent {
   readonly actions = input.required<readonly RuleAction[]>();
   readonly inARow = input<2 | 3>();
-  protected readonly columns = computed(() => {
-    const count = this.actions().length;
-    return count === 1 ? 1 : (this.inARow() ?? ([2, 4].includes(count) ? 2 : 3));
-  });
+  protected readonly isInPairs = computed(
+    () => (this.inARow() ?? ([2, 4].includes(this.actions().length) ? 2 : 3)) === 2,
+  );
 
   protected tap(event: MouseEvent, action: RuleAction): void {
     if (!isStrayTap(event, action.text)) action.run();

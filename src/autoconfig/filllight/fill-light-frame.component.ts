@@ -1,0 +1,39 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { textsOf } from '@core/i18n/language';
+import { CheckBoxComponent } from '@core/ui/check-box.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ConfigPage } from '../config-page';
+import { feed_light_config } from './feed-light-config.texts';
+
+/** What the pages of the three fill lights have in common: the switch above their settings, and saving. */
+@Component({
+  selector: 'app-fill-light-frame',
+  imports: [IonButton, IonContent, CheckBoxComponent, PageHeaderComponent],
+  template: `
+    <app-page-header [heading]="heading()" (back)="page.back('feed-light-config')" />
+    <ion-content>
+      <div class="page">
+        <section class="card">
+          <app-check-box name="enable" [checked]="isOn()" (ticked)="switched.emit($event)">
+            {{ switchText() }}
+          </app-check-box>
+        </section>
+        <ng-content />
+        <ion-button size="large" (click)="save.emit()">{{ uis.save }}</ion-button>
+      </div>
+    </ion-content>
+  `,
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class FillLightFrameComponent {
+  readonly heading = input.required<string>();
+  readonly switchText = input.required<string>();
+  readonly isOn = input.required<boolean>();
+  readonly switched = output<boolean>();
+  readonly save = output();
+
+  protected readonly page = inject(ConfigPage);
+  protected readonly uis = textsOf(feed_light_config);
+}

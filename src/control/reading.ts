@@ -1,0 +1,40 @@
+import { signal } from '@angular/core';
+import { Latest } from '@core/polling';
+import { failureText } from '@core/ui/alert-toast-presenter';
+
+/** How far a page is with reading the device whose state it shows and changes. */
+export type ReadingState = 'under way' | 'done' | { failure: string };
+
+/** Reads the device of a page. Only the newest reading counts. */
+export class Reading {
+  private readonly latest = new Latest();
+  private readonly current = signal<ReadingState>('under way');
+  readonly state = this.current.asReadonly();
+
+  /** Gives false when it failed or another reading has taken its place. What `take` throws is a failure, too. */
+  async read<T>(ask: () => Promise<T>, take: (reply: T) => void): Promise<boolean> {
+    const isCurrent = this.latest.next();
+    this.current.set('under way');
+    try {
+      const reply = await ask();
+      if (!isCurrent()) return false;
+      take(reply);
+      this.current.set('done');
+      return true;
+    } catch (failure) {
+      if (isCurrent()) this.current.set({ failure: failureText(failure) });
+      return false;
+    }
+  }
+
+  /** Drops the answer still to come. */
+  cancel(): void {
+    this.latest.cancel();
+  }
+
+  /** Starting needs to know the device. Stopping does not, but a reading under way would come in late. */
+  allowsStartOrStop(running: boolean): boolean {
+    const state = this.state();
+    return state === 'done' || (state !== 'under way' && running);
+  }
+}

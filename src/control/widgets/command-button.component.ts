@@ -1,0 +1,64 @@
+import { Component, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { textsOf } from '@core/i18n/language';
+import { controlTexts } from '../control.texts';
+
+/** A large button that sends a command. While one is under way it shows so and takes no further tap. */
+@Component({
+  selector: 'app-command-button',
+  imports: [IonButton, IonSpinner],
+  template: `
+    <ion-button
+      [size]="outlined() ? 'default' : 'large'"
+      expand="block"
+      [fill]="outlined() ? 'outline' : 'solid'"
+      [color]="color()"
+      [disabled]="disabled()"
+      [attr.aria-busy]="busy()"
+      (click)="press()"
+    >
+      <span class="label">
+        {{ label() }}
+        @if (busy()) {
+          <small role="status">{{ uis.underWay }}</small>
+        }
+      </span>
+      @if (busy()) {
+        <ion-spinner name="crescent" slot="end" aria-hidden="true" />
+      }
+    </ion-button>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    ion-button {
+      /* Room for the second line: nothing below may move under a finger. */
+      min-height: calc(var(--app-touch-large) + var(--app-space-m));
+    }
+    .label {
+      display: grid;
+      gap: var(--app-space-xs);
+      padding-block: var(--app-space-s);
+    }
+    small {
+      font-size: var(--app-font-small);
+    }
+  `,
+})
+export class CommandButtonComponent {
+  readonly label = input.required<string>();
+  readonly color = input<'primary' | 'danger'>('primary');
+  /** For what stands beside a page's main action */
+  readonly outlined = input(false);
+  readonly busy = input(false);
+  readonly disabled = input(false);
+  readonly pressed = output();
+
+  protected readonly uis = textsOf(controlTexts);
+
+  protected press(): void {
+    if (!this.busy() && !this.disabled()) this.pressed.emit();
+  }
+}

@@ -1,0 +1,100 @@
+import { Component, input, output } from '@angular/core';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { textsOf } from '@core/i18n/language';
+import { controlTexts } from '../control.texts';
+
+/** The switch of one output. It shows what it is told to, never a tap that nobody has confirmed. */
+@Component({
+  selector: 'app-output-switch',
+  imports: [IonSpinner],
+  template: `
+    <button
+      type="button"
+      role="switch"
+      [attr.aria-checked]="on()"
+      [attr.aria-busy]="busy()"
+      [disabled]="disabled()"
+      (click)="pressed.emit()"
+    >
+      <span class="label">
+        {{ label() }}
+        <span class="state" aria-hidden="true">{{ on() ? uis.on : uis.off }}</span>
+      </span>
+      @if (busy()) {
+        <ion-spinner name="crescent" aria-hidden="true" />
+      }
+      <span class="track" aria-hidden="true"></span>
+    </button>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: var(--app-space-s);
+      width: 100%;
+      height: 100%;
+      min-height: var(--app-touch-large);
+      padding: var(--app-space-s) 12px;
+      border: 1px solid var(--app-line);
+      background: var(--app-surface);
+      text-align: start;
+    }
+    button[aria-checked='true'] {
+      border-color: var(--app-edge);
+      background: var(--app-raised);
+    }
+    .label {
+      flex: 1;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+    .state {
+      display: block;
+      color: var(--app-text-soft);
+      font-size: var(--app-font-small);
+    }
+    [aria-checked='true'] .state {
+      color: var(--app-on);
+    }
+    .track {
+      flex: none;
+      width: 44px;
+      padding: 3px;
+      border-radius: 13px;
+      background: var(--app-switch-off);
+    }
+    .track::after {
+      content: '';
+      display: block;
+      width: 20px;
+      height: 20px;
+      border-radius: 50%;
+      background: var(--app-switch-off-knob);
+      transition: translate 0.15s;
+    }
+    [aria-checked='true'] .track {
+      background: var(--app-switch-on);
+    }
+    [aria-checked='true'] .track::after {
+      background: var(--app-switch-on-knob);
+      translate: 18px;
+    }
+    ion-spinner {
+      width: 20px;
+      height: 20px;
+    }
+  `,
+})
+export class OutputSwitchComponent {
+  readonly label = input.required<string>();
+  readonly on = input.required<boolean>();
+  readonly busy = input(false);
+  readonly disabled = input(false);
+  readonly pressed = output();
+
+  protected readonly uis = textsOf(controlTexts);
+}
