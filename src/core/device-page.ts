@@ -47,6 +47,7 @@ export class DevicePage {
 
   private visit = new AbortController();
   private isShown = false;
+  private isAsking = false;
   private opened?: () => void;
   private left?: () => void;
 
@@ -102,9 +103,18 @@ export class DevicePage {
     }
   }
 
-  /** A question. It closes with the visit, and then counts as answered with no. */
-  ask(header: string, text: string): Promise<boolean> {
-    return this.message.OkCancel(header, text, this.visit.signal);
+  /**
+   * A question. It closes with the visit, and then counts as answered with no. So does one that a second
+   * tap would ask while the first is open: its yes would be taken for what has changed meanwhile.
+   */
+  async ask(header: string, text: string): Promise<boolean> {
+    if (this.isAsking) return false;
+    this.isAsking = true;
+    try {
+      return await this.message.OkCancel(header, text, this.visit.signal);
+    } finally {
+      this.isAsking = false;
+    }
   }
 
   /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
@@ -118,9 +128,9 @@ export class DevicePage {
   }
 
   /** Visitors may only look: true, with the text shown, when this user is one. */
-  refusesVisitor(text: string): boolean {
+  refusesVisitor(header: string, text = ''): boolean {
     const isVisitor = this.session.isVisitor(this.device());
-    if (isVisitor) void this.message.mention(text, '');
+    if (isVisitor) void this.message.mention(header, text);
     return isVisitor;
   }
 

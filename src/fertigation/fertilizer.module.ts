@@ -17,16 +17,50 @@ import { inPreparation } from '@core/ui/in-preparation.route';
       },
       inPreparation('user-view'),
       inPreparation('modify-password'),
-      inPreparation('water-group-manage'),
-      inPreparation('water-schema-config-view'),
+      {
+        path: 'water-group-manage',
+        loadChildren: () =>
+          import('./plans/groups/water-group-manage.module').then(
+            (m) => m.WaterGroupManagePageModule,
+          ),
+      },
+      {
+        path: 'water-schema-config-view',
+        loadChildren: () =>
+          import('./plans/strategies/water-schema-config-view.module').then(
+            (m) => m.WaterSchemaConfigViewPageModule,
+          ),
+      },
       inPreparation('manual-operation'),
-      inPreparation('curve'),
-      inPreparation('history'),
-      inPreparation('ferti-chart'),
-      inPreparation('recycle-config'),
-      inPreparation('recycle-jnl'),
+      {
+        path: 'curve',
+        loadChildren: () => import('./history/curve.module').then((m) => m.CurvePageModule),
+      },
+      {
+        path: 'history',
+        loadChildren: () => import('./history/history.module').then((m) => m.HistoryPageModule),
+      },
+      {
+        path: 'ferti-chart',
+        loadChildren: () =>
+          import('./history/ferti-chart.module').then((m) => m.FertiChartPageModule),
+      },
+      {
+        path: 'recycle-config',
+        loadChildren: () =>
+          import('./recycler/recycle-config.module').then((m) => m.RecycleConfigPageModule),
+      },
+      {
+        path: 'recycle-jnl',
+        loadChildren: () =>
+          import('./recycler/recycle-jnl.module').then((m) => m.RecycleJnlPageModule),
+      },
       inPreparation('recycler-debug'),
-      inPreparation('recycler-heating'),
+      {
+        path: 'recycler-heating',
+        loadChildren: () =>
+          import('./recycler/recycler-heating.module').then((m) => m.RecyclerHeatingPageModule),
+      },
       inPreparation(''),
     ]),
   ],

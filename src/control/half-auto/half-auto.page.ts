@@ -1,21 +1,21 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, outputOf } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
+import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { Device } from '@core/device';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
+import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { Reading } from '../reading';
-import { CommandButtonComponent } from '../widgets/command-button.component';
-import { OutputSwitchComponent } from '../widgets/output-switch.component';
-import { ReadingNoticeComponent } from '../widgets/reading-notice.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { halfAuto } from './half-auto.texts';
 import { CURTAIN_ROWS, SWITCH_ROWS } from './rows';
 import {

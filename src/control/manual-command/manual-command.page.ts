@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
@@ -10,14 +11,13 @@ import {
   readSwitchStates,
   withRelay,
 } from '@core/outputs/relays';
-import { Device } from '@core/device';
+import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { CommandButtonComponent } from '@core/ui/command-button.component';
+import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { Reading } from '../reading';
-import { CommandButtonComponent } from '../widgets/command-button.component';
-import { OutputSwitchComponent } from '../widgets/output-switch.component';
-import { ReadingNoticeComponent } from '../widgets/reading-notice.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { EveningRepeat } from './evening-repeat';
 import { HouseStatusQueryService, ZoneStatusRecord } from './house-status-query.service';
 import { ManualCommandService, ManualControl } from './manual-command.service';

@@ -69,6 +69,14 @@ export class PropertyDraft {
     }
   }
 
+  /** The number of a new last item. What an older, longer list has left there goes. */
+  addItem(list: Block): number {
+    const number = this.count(list) + 1;
+    this.removeBlock(`${list}${number}.`);
+    this.set(`${list}size`, number);
+    return number;
+  }
+
   /** The items behind it move up with all that they hold. */
   removeItem(list: Block, removed: number): void {
     const count = this.count(list);

@@ -113,12 +113,7 @@ export const GARDEN_FILES = {
 export class GardenConfigWriteService {
   private readonly transport = inject(TransportService);
 
-  async send(
-    machine: Device,
-    entries: ReadonlyMap<string, string>,
-    path: string = GARDEN_FILES.groups,
-  ): Promise<void> {
-    const text = [...entries].map(([key, value]) => `${key}=${value}`).join('^');
+  async send(machine: Device, text: string, path: string): Promise<void> {
     const message = packMessage(
       '403',
       [F.usercode, machine.usercode],
@@ -139,14 +134,20 @@ export class GardenConfigWriteService {
 export class MachineFileWriteService {
   private readonly transport = inject(TransportService);
 
-  async send(machine: Peer, text: string, path = 'config/auto/recycler.properties'): Promise<void> {
+  /** Some files are written by a message of their own. */
+  async send(
+    machine: Peer,
+    text: string,
+    path = 'config/auto/recycler.properties',
+    code: '415' | '417' = '415',
+  ): Promise<void> {
     const message = packMessage(
-      '415',
+      code,
       [F.usercode, 'admin'],
       [F.config_name, path],
       [F.lllllldata, `${text}^#$`],
     );
     const reply = await this.transport.requestFertilizer(machine, message);
-    acceptedReply(reply, '415', F.lllllldata);
+    acceptedReply(reply, code, F.lllllldata);
   }
 }

@@ -141,11 +141,8 @@ exchange(files.MachineFileQueryService, (s) => s.queryJson(ZONE, 'a.json'), {
   reply: 'S40200000008{^"a"^#$',
   result: '{\n"a"',
 });
-const groups = new Map([
-  ['group.size', '1'],
-  ['group.1.name', 'A'],
-]);
-exchange(files.GardenConfigWriteService, (s) => s.send(ZONE, groups), {
+const groups = 'group.size=1^group.1.name=A';
+exchange(files.GardenConfigWriteService, (s) => s.send(ZONE, groups, files.GARDEN_FILES.groups), {
   sent: '40305admin29config/auto/garden.properties000027group.size=1^group.1.name=A010010',
   reply: 'S40301000000',
   refusal: 'code=01',

@@ -14,6 +14,7 @@ let groups = 0;
             type="radio"
             [name]="group"
             [checked]="value() === choice.value"
+            [disabled]="disabled()"
             (change)="chosen.emit(choice.value)"
           />
           {{ choice.text }}
@@ -40,6 +41,7 @@ export class RadioChoiceComponent<T extends string> {
   readonly label = input.required<string>();
   readonly choices = input.required<readonly Choice<T>[]>();
   readonly value = input.required<string>();
+  readonly disabled = input(false);
   readonly chosen = output<T>();
 
   protected readonly group = `radio-choice-${groups++}`;

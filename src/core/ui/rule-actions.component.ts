@@ -20,7 +20,7 @@ export interface RuleAction {
   selector: 'app-rule-actions',
   imports: [IonButton],
   template: `
-    <div [class.pairs]="isInPairs()">
+    <div [style.--columns]="columns()">
       @for (action of actions(); track $index; let first = $first) {
         <ion-button
           [fill]="(action.isMain ?? first) ? 'solid' : 'outline'"
@@ -38,11 +38,8 @@ export interface RuleAction {
     }
     div {
       display: grid;
-      grid-template-columns: repeat(3, minmax(0, 1fr));
+      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
       gap: var(--app-space-s);
-    }
-    .pairs {
-      grid-template-columns: repeat(2, minmax(0, 1fr));
     }
     :host-context(ion-footer) div {
       max-width: var(--app-form-width);
@@ -54,9 +51,10 @@ export interface RuleAction {
 export class RuleActionsComponent {
   readonly actions = input.required<readonly RuleAction[]>();
   readonly inARow = input<2 | 3>();
-  protected readonly isInPairs = computed(
-    () => (this.inARow() ?? ([2, 4].includes(this.actions().length) ? 2 : 3)) === 2,
-  );
+  protected readonly columns = computed(() => {
+    const count = this.actions().length;
+    return count === 1 ? 1 : (this.inARow() ?? ([2, 4].includes(count) ? 2 : 3));
+  });
 
   protected tap(event: MouseEvent, action: RuleAction): void {
     if (!isStrayTap(event, action.text)) action.run();

@@ -1,8 +1,8 @@
 import { Component, inject, model } from '@angular/core';
 import { ConfigPage } from '../../config-page';
 import { CurtainOrderComponent } from './curtain-order.component';
-import { PhraseFieldComponent } from './phrase-field.component';
 import { PidCurtain, PidVentilation, pidCurtainFault } from './pid-ventilation';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 
 /** What a rule needs that keeps a temperature with curtains. */
 @Component({

@@ -1,9 +1,9 @@
 import { Component, inject, model } from '@angular/core';
 import { ChoiceComponent } from '@core/ui/choice.component';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { ConfigPage } from '../../config-page';
 import { CurtainDirectionComponent } from './curtain-direction.component';
 import { CurtainOrderComponent } from './curtain-order.component';
-import { PhraseFieldComponent } from './phrase-field.component';
 import { SimpleCurtain, SimpleVentilation, simpleCurtainFault } from './simple-ventilation';
 
 /** What a rule needs that opens curtains above one temperature and closes them below another. */

@@ -97,6 +97,11 @@ function fieldsOf<Row, Value>(
   return Object.assign({}, ...rows.map(fields));
 }
 
+/** The start time as the machine keeps it. */
+export function startOf({ start_hour, start_minute }: SlotEdit): string {
+  return `${start_hour.padStart(2, '0')}:${start_minute.padStart(2, '0')}:00`;
+}
+
 /**
  * The slot as the machine keeps it. `base` is the slot that was opened or is replaced: its settings that
  * no control shows stay. A typed text that is no number is refused: the machine would take it for one.
@@ -114,10 +119,9 @@ export function slotOf(
     return value ?? '0';
   };
   const bit = (on: boolean) => (on ? '1' : '0');
-  const hour = edit.start_hour.padStart(2, '0');
   const hasSoilStart = edit.cbx_check_grand && !edit.normal && !edit.radiation;
   const settings = {
-    start_time: `${hour}:${edit.start_minute.padStart(2, '0')}:00`,
+    start_time: startOf(edit),
     maxinterval: stored('maxinterval'),
     mininterval: stored('mininterval'),
     soil_humi_chk: bit(hasSoilStart),

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
-import { Latest } from '@core/polling';
-import { failureText } from '@core/ui/alert-toast-presenter';
+import { Latest } from './polling';
+import { failureText } from './ui/alert-toast-presenter';
 
 /** How far a page is with reading the device whose state it shows and changes. */
 export type ReadingState = 'under way' | 'done' | { failure: string };

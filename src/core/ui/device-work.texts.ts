@@ -1,7 +1,7 @@
-import { TextSection } from '@core/i18n/language';
+import { TextSection } from '../i18n/language';
 
-/** What all pages of this room say. */
-export const controlTexts = {
+/** What pages say while a device is read or told something. */
+export const deviceWork = {
   reading: ['正在读取设备状态…', 'Reading the device…'],
   notRead: ['未能读取设备状态', 'The device could not be read'],
   again: ['重新读取', 'Read again'],

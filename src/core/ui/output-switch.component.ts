@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { textsOf } from '@core/i18n/language';
-import { controlTexts } from '../control.texts';
+import { textsOf } from '../i18n/language';
+import { deviceWork } from './device-work.texts';
 
 /** The switch of one output. It shows what it is told to, never a tap that nobody has confirmed. */
 @Component({
@@ -96,5 +96,5 @@ export class OutputSwitchComponent {
   readonly disabled = input(false);
   readonly pressed = output();
 
-  protected readonly uis = textsOf(controlTexts);
+  protected readonly uis = textsOf(deviceWork);
 }

@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { textsOf } from '@core/i18n/language';
-import { controlTexts } from '../control.texts';
+import { textsOf } from '../i18n/language';
+import { deviceWork } from './device-work.texts';
 import { ReadingState } from '../reading';
 
 /** Says why a page cannot be used yet, and offers to read the device again. */
@@ -45,6 +45,6 @@ export class ReadingNoticeComponent {
   readonly reading = input.required<ReadingState>();
   readonly again = output();
 
-  protected readonly uis = textsOf(controlTexts);
+  protected readonly uis = textsOf(deviceWork);
   readonly text = input<string>(this.uis.notRead);
 }

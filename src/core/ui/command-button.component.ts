@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { textsOf } from '@core/i18n/language';
-import { controlTexts } from '../control.texts';
+import { textsOf } from '../i18n/language';
+import { deviceWork } from './device-work.texts';
 
 /** A large button that sends a command. While one is under way it shows so and takes no further tap. */
 @Component({
@@ -56,7 +56,7 @@ export class CommandButtonComponent {
   readonly disabled = input(false);
   readonly pressed = output();
 
-  protected readonly uis = textsOf(controlTexts);
+  protected readonly uis = textsOf(deviceWork);
 
   protected press(): void {
     if (!this.busy() && !this.disabled()) this.pressed.emit();

@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixture';
+
+const MACHINE = '20000001';
+const GARDEN = 'config/auto/garden.properties';
+const SCHEMA = 'config/auto/schema.properties';
+const VALVES = { '1_3': '*总阀', '1_4': '东1', '2_5': '西1' };
+
+/** Opens a page of the machine as its own page does, with the valves' names that it has loaded. */
+async function open(page: Page, route: string, query = ''): Promise<void> {
+  await page.addInitScript(
+    ([series, names]) => {
+      localStorage.setItem(series!, '99999999');
+      localStorage.setItem(`${series}_admin`, '99999999');
+      sessionStorage.setItem(`valves${series}`, names!);
+    },
+    [MACHINE, JSON.stringify(VALVES)],
+  );
+  await page.goto(
+    `#/fertilizer/${route}?series=${MACHINE}&usercode=admin&name=水肥机&type=1${query}`,
+  );
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function answer(page: Page, text: string, button = '确定'): Promise<void> {
+  const dialog = page.getByRole('alertdialog').filter({ hasText: text });
+  await dialog.getByRole('button', { name: button }).click();
+  await expect(dialog).toBeHidden();
+}
+
+test('a new group waters by a strategy of two slots, beside all that the machine had', async ({
+  page,
+  simulator,
+}) => {
+  const before = {
+    garden: simulator.readFile(MACHINE, GARDEN)!.replace('group.size=1', ''),
+    schema: simulator.readFile(MACHINE, SCHEMA)!.replace('schema.size=1', ''),
+  };
+  await open(page, 'water-group-manage');
+  await expect(page.getByRole('button', { name: '1 东区' })).toBeVisible();
+  await expect(page.getByRole('checkbox', { name: '东1' })).toHaveCount(0);
+  await page.getByLabel('名称').fill('西区');
+  await page.getByRole('checkbox', { name: '西1' }).check();
+  await page.getByRole('checkbox', { name: '*总阀' }).check();
+  await press(page, '保存');
+  await answer(page, '更新成功');
+  await expect(page.getByRole('button', { name: '2 西区' })).toBeVisible();
+  const garden = simulator.readFile(MACHINE, GARDEN)!;
+  expect(garden).toContain(before.garden);
+  expect(garden).toContain('group.2.id=2^');
+  expect(garden).toContain('group.2.switch.1.board=2^group.2.switch.1.index=5^');
+
+  await open(page, 'water-schema-config-view', '&id=2&index=2');
+  await page.getByLabel('策略名称').fill('午灌');
+  await press(page, '每天');
+  for (const hour of ['14', '9']) {
+    await press(page, '添加');
+    await page.getByLabel('开始时间： 时').fill(hour);
+    await page.getByRole('checkbox', { name: '按时间浇' }).setChecked(true);
+    await page.getByLabel('按时间浇 秒').fill('2.5');
+    await press(page, '保存');
+  }
+  await expect(page.getByRole('button', { name: ':00:00' })).toHaveText(['09:00:00', '14:00:00']);
+  await press(page, '生效');
+  await answer(page, '当前分组不在当前策略组内部', '取消');
+  await page.getByRole('checkbox', { name: '西区' }).check();
+  const picker = page.locator('section').filter({ hasText: '请选择轮灌组' });
+  await picker.getByRole('button', { name: '选择' }).click();
+  await press(page, '生效');
+  await answer(page, '成功提交并生效');
+  const schema = simulator.readFile(MACHINE, SCHEMA)!;
+  expect(schema).toContain(before.schema);
+  for (const item of [
+    'schema.size=2^',
+    'schema.2.bytime.week=1111111^',
+    'schema.2.bytime.series.size=2^',
+    'schema.2.bytime.series.1.start_time=09:00:00^',
+    'schema.2.bytime.series.2.irri_mseconds=2500^',
+    'schema.2.groups.1.id=2',
+  ]) {
+    expect(schema).toContain(item);
+  }
+});
+
+test('a group that a strategy waters stays, and a refused one stays in the form', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'water-group-manage');
+  await page.getByRole('button', { name: '1 东区' }).click();
+  await page.getByRole('button', { name: '删除', exact: true }).dblclick();
+  await answer(page, '是否删除第[1]组');
+  await answer(page, '分组[1]已绑定策略，请取消绑定后再删除该分组');
+  expect(simulator.received('403')).toEqual([]);
+
+  const heal = simulator.intercept('403', { reply: 'S40301000000' });
+  await page.getByLabel('名称').fill('北区');
+  await press(page, '保存');
+  await answer(page, '更新失败');
+  await expect(page.getByLabel('名称')).toHaveValue('北区');
+  heal();
+  await press(page, '保存');
+  await answer(page, '更新成功');
+  await expect(page.getByRole('button', { name: '2 北区' })).toBeVisible();
+});
+
+for (const [fault, reply] of [
+  ['refused', 'S40201000000'],
+  ['cut', 'S40200000483group.size=1^group.1.id=1'],
+] as const) {
+  test(`groups are not written over when their reading was ${fault}`, async ({
+    page,
+    simulator,
+  }) => {
+    const heal = simulator.intercept({ code: '402', message: /garden\.prop/ }, { reply });
+    await open(page, 'water-group-manage');
+    await page.getByLabel('名称').fill('北区');
+    await press(page, '保存');
+    await answer(page, '更新失败');
+    expect(simulator.received('403')).toEqual([]);
+    heal();
+    await press(page, '重新读取');
+    await expect(page.getByRole('button', { name: '1 东区' })).toBeVisible();
+    await expect(page.getByLabel('名称')).toHaveValue('北区');
+  });
+}

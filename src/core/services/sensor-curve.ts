@@ -1,0 +1,24 @@
+import { replyBody } from '../codec/packed-message';
+
+/** The values of one sensor over a day, each with its label */
+export interface SensorCurve {
+  readonly labels: readonly string[];
+  /** As the device sends them, in its own scale */
+  readonly values: readonly (number | string)[];
+}
+
+/** Asks for today, or for a day as `yyyyMMdd`. What the codes mean depends on the kind of device. */
+export function sensorCurveMessage(code: number | string, day = 'T', number = 1): string {
+  return `315{'usercode':'admin','code':${code},date:'${day}','number':${number},'serial':'1','type':'0'}`;
+}
+
+/** Devices that have no data answer with less. */
+const LEAST_LENGTH = 31;
+
+export function readSensorCurve(reply: string): SensorCurve {
+  const body = replyBody(reply);
+  if (body.length < LEAST_LENGTH) return { labels: [], values: [] };
+  const { Axisdata, series_data } = JSON.parse(body) as Record<string, unknown>;
+  if (!Array.isArray(Axisdata) || !Array.isArray(series_data)) throw new Error('315');
+  return { labels: Axisdata.map(String), values: series_data };
+}

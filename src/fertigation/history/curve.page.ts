@@ -1,0 +1,115 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ChartComponent } from '@core/charts/chart.component';
+import { ReportSeries, lineReportOption } from '@core/charts/line-report';
+import { SeriesBoxesComponent } from '@core/charts/series-boxes.component';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { Latest } from '@core/polling';
+import { ValveHistoryQueryService } from '@core/services/machine-valves';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { HistoryQuery, HistoryQueryComponent } from './history-query.component';
+import { history } from './history.texts';
+import { IrrigationRow, longDate, readIrrigations } from './irrigation-history';
+
+type Series = ReportSeries<IrrigationRow>;
+
+/** The irrigations of one valve as lines. */
+@Component({
+  selector: 'app-curve',
+  imports: [
+    IonContent,
+    ChartComponent,
+    HistoryQueryComponent,
+    PageHeaderComponent,
+    SeriesBoxesComponent,
+  ],
+  providers: [DEVICE_PAGE, ValveHistoryQueryService],
+  template: `
+    <app-page-header [heading]="uis.return" (back)="page.back('/fertilizer')" />
+    <ion-content>
+      <div class="page">
+        <section class="card"><app-history-query (queried)="query($event)" /></section>
+        <section class="card">
+          <app-series-boxes [series]="boxes" [(ticked)]="ticked" />
+          <app-chart theme="dark" [option]="option()" [label]="uis.chart" />
+        </section>
+      </div>
+    </ion-content>
+  `,
+  styleUrl: '../../core/ui/cards.scss',
+  styles: `
+    app-chart {
+      height: min(100vw, 75vh);
+    }
+  `,
+})
+export class CurvePage {
+  protected readonly page = inject(DevicePage);
+  private readonly records = inject(ValveHistoryQueryService);
+  private readonly message = inject(AlertToastPresenter);
+
+  protected readonly uis = textsOf(history);
+  private readonly litres: Series = {
+    label: this.uis.gross,
+    name: '总量(升)',
+    valueOf: (row) => row.litres,
+  };
+  private readonly seconds: Series = {
+    label: this.uis.second,
+    name: '时长(秒)',
+    valueOf: (row) => row.seconds,
+  };
+  private readonly ec: Series = {
+    label: this.uis.ec,
+    name: 'EC(us/cm)',
+    valueOf: (row) => row.ec,
+  };
+  private readonly ph: Series = { label: this.uis.ph, name: 'pH(x10)', valueOf: (row) => row.ph };
+  protected readonly boxes = [this.seconds, this.litres, this.ec, this.ph];
+  private readonly lines = [this.litres, this.seconds, this.ec, this.ph];
+
+  protected readonly ticked = this.page.perDevice<ReadonlySet<Series>>(() => new Set());
+  private readonly result = this.page.perDevice<{
+    by: HistoryQuery['by'];
+    rows: readonly IrrigationRow[];
+  }>(() => ({ by: 'day', rows: [] }));
+  protected readonly option = computed(() => {
+    const { by, rows } = this.result();
+    return lineReportOption({
+      title: this.page.device().name,
+      rows,
+      labelOf: by === 'day' ? longDate : (row) => row.date,
+      series: this.lines.filter((line) => this.ticked().has(line)),
+    });
+  });
+  private readonly latest = new Latest();
+  private readonly form = viewChild.required(HistoryQueryComponent);
+
+  constructor() {
+    this.page.whenOpened(() => void this.form().readValves());
+  }
+
+  protected async query({ by, range }: HistoryQuery): Promise<void> {
+    if (!range) return;
+    const { valve } = range;
+    const isByDay = by === 'day';
+    // Months are asked for as months here.
+    const [first, last] = [range.first, range.last].map((day) => day.slice(0, isByDay ? 8 : 6));
+    const isCurrent = this.latest.next();
+    const fail = (why = '') => {
+      const earlier = first! < last! ? first : last;
+      const text = isByDay || !why ? '查询名称配置异常' : `${earlier}:${why}`;
+      if (isCurrent()) void this.message.toast(text);
+    };
+    const answer = await this.page.send(
+      (machine) => this.records.send(machine, first!, last!, isByDay ? '0' : '1', `${valve}|`),
+      fail,
+    );
+    if (!answer || !isCurrent()) return;
+    const { rows, isWhole } = readIrrigations(answer.value);
+    this.result.set({ by, rows });
+    if (!isWhole) fail();
+  }
+}

@@ -1,0 +1,255 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { breaksCaretText } from '@core/codec/caret-text';
+import { PropertyFile, readPropertyFile } from '@core/codec/property-file';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { MachineFile } from '@core/machine-file';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import {
+  GARDEN_FILES,
+  GardenConfigWriteService,
+  MachineFileQueryService,
+} from '@core/services/machine-files';
+import { GardenValveQueryService } from '@core/services/machine-valves';
+import { HouseSession } from '@core/session/house-session';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
+import { TickComponent } from '@core/ui/tick.component';
+import { strategyOfGroup } from '../strategies/strategy-file';
+import {
+  EMPTY_GROUP,
+  GroupEdit,
+  NamedValve,
+  SENSOR_KINDS,
+  SensorKind,
+  isShared,
+  offeredValves,
+  placeOfName,
+  readGroup,
+  readGroups,
+  sensorChoices,
+  writeGroup,
+} from './garden-groups';
+import { SENSOR_TEXTS, groupManagement } from './group-management.texts';
+
+/** The irrigation groups of a machine: valves that water together, and the sensors they go by. */
+@Component({
+  selector: 'app-water-group-manage',
+  imports: [
+    IonContent,
+    IonFooter,
+    ChoiceComponent,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+    TickComponent,
+  ],
+  providers: [
+    DEVICE_PAGE,
+    DeviceAuthService,
+    MachineFileQueryService,
+    GardenConfigWriteService,
+    GardenValveQueryService,
+  ],
+  templateUrl: './water-group-manage.page.html',
+  styleUrls: ['../../../core/ui/cards.scss', './water-group-manage.page.scss'],
+})
+export class WaterGroupManagePage {
+  protected readonly page = inject(DevicePage);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly auth = inject(DeviceAuthService);
+  private readonly files = inject(MachineFileQueryService);
+  private readonly valves = inject(GardenValveQueryService);
+
+  protected readonly uis = textsOf(groupManagement);
+  protected readonly garden = new MachineFile(
+    GARDEN_FILES.groups,
+    inject(GardenConfigWriteService),
+  );
+  private readonly schema = new MachineFile(GARDEN_FILES.schema, inject(GardenConfigWriteService));
+
+  protected readonly reading = computed(() =>
+    this.garden.isRead() ? this.schema.reading.state() : this.garden.reading.state(),
+  );
+
+  private readonly sensors = this.page.perDevice(() => readPropertyFile(''));
+  private readonly machineValves = this.page.perDevice<readonly NamedValve[]>(() => []);
+  /** Valves that were taken out of their groups since the last reading. */
+  private readonly takenOut = this.page.perDevice<readonly NamedValve[]>(() => []);
+
+  /** The selected group's place in the file. */
+  protected readonly groupItem = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly form = this.page.perDevice<GroupEdit>(() => EMPTY_GROUP);
+
+  protected readonly groupData = computed<readonly RuleRow[]>(() =>
+    readGroups(this.garden.content()).map(({ name }, i) => ({
+      entry: i + 1,
+      columns: [String(i + 1), name],
+    })),
+  );
+  protected readonly sensorRows = computed(() =>
+    SENSOR_KINDS.map((kind) => ({
+      kind,
+      text: SENSOR_TEXTS[kind],
+      choices: sensorChoices(this.sensors(), kind),
+    })),
+  );
+  protected readonly included = computed(() =>
+    this.form().allIncludeValves.map((key) => this.named(key)),
+  );
+  protected readonly offered = computed(() =>
+    offeredValves(this.machineValves(), this.takenOut(), this.garden.content(), this.form()),
+  );
+  protected readonly actions = computed<readonly RuleAction[]>(() => {
+    const disabled = this.garden.isWriting();
+    return [
+      { text: this.uis.save, run: () => void this.saveuser(), disabled },
+      { text: this.uis.delete, run: () => void this.deleteuser(), disabled, isDanger: true },
+    ];
+  });
+
+  constructor() {
+    this.page.whenOpened(() => void this.initOpenPage());
+    this.page.whenLeft(() => {
+      this.garden.reading.cancel();
+      this.schema.reading.cancel();
+    });
+  }
+
+  protected async initOpenPage(): Promise<void> {
+    const isCurrent = this.page.moment();
+    const isSignedIn = await this.auth.signInOrLeave(this.page.device(), 'machine', isCurrent);
+    if (isSignedIn && isCurrent()) await this.read();
+  }
+
+  protected itemClick(place: number): void {
+    this.groupItem.set(place);
+    this.form.set(readGroup(this.garden.content(), place));
+    void this.onChooseIot();
+  }
+
+  protected type(group_name: string): void {
+    this.form.update((form) => ({ ...form, group_name }));
+  }
+
+  protected choose(kind: SensorKind, sensor: string): void {
+    this.form.update((form) => ({ ...form, iot: { ...form.iot, [kind]: sensor } }));
+  }
+
+  protected selectSwitcher({ key }: NamedValve): void {
+    this.setValves([...this.form().allIncludeValves, key]);
+  }
+
+  protected unselectSwitcher(valve: NamedValve): void {
+    this.setValves(this.form().allIncludeValves.filter((key) => key !== valve.key));
+    if (!isShared(valve.name)) this.takenOut.update((valves) => [...valves, valve]);
+  }
+
+  protected async saveuser(): Promise<void> {
+    if (this.page.refusesVisitor('游客无此权限')) return;
+    const edit = { ...this.form(), group_name: this.form().group_name.trim() };
+    const name = edit.group_name;
+    if (name === '') return this.mention('请输入分组名称');
+    if (breaksCaretText(name)) return this.mention(this.uis.brokenName);
+    const isKnown = readGroups(this.garden.content()).some((group) => group.name === name);
+    if (isKnown && !(await this.page.ask('提示', `[${name}]组已存在，是否覆盖更新`))) return;
+    const garden = this.garden.content();
+    await this.write(
+      garden.edit((draft) => writeGroup(draft, placeOfName(garden, name), edit)),
+      '更新成功',
+    );
+  }
+
+  protected async deleteuser(): Promise<void> {
+    if (this.page.refusesVisitor('游客无此权限')) return;
+    const place = this.groupItem();
+    if (place === undefined) return this.mention('请选择要删除的设备组');
+    if (!(await this.page.ask('提示', `是否删除第[${place}]组`))) return;
+    // Somebody may have bound it since the page was opened.
+    const isCurrent = this.page.moment();
+    const isRead = await this.schema.read();
+    if (!isCurrent() || this.groupItem() !== place) return;
+    if (!isRead) return this.mention('更新失败');
+    const garden = this.garden.content();
+    const id = garden.get(`group.${place}.id`) ?? '';
+    if (strategyOfGroup(this.schema.content(), id) !== undefined) {
+      return this.mention(`分组[${place}]已绑定策略，请取消绑定后再删除该分组`);
+    }
+    await this.write(
+      garden.edit((draft) => draft.removeItem('group.', place)),
+      '删除成功',
+    );
+  }
+
+  private async write(garden: PropertyFile, done: string): Promise<void> {
+    if (!this.schema.isRead()) return this.mention('更新失败');
+    const isWritten = await this.garden.write(garden, (why) => {
+      this.mention(['更新失败', why].filter(Boolean).join('\n'));
+      // After a lost answer nobody knows what the machine holds.
+      void this.garden.read();
+    });
+    if (!isWritten) return;
+    this.mention(done);
+    this.groupItem.set(undefined);
+    this.form.set(EMPTY_GROUP);
+    await this.read();
+  }
+
+  private async read(): Promise<void> {
+    this.takenOut.set([]);
+    await Promise.all([
+      this.garden.read(),
+      this.schema.read(),
+      this.readSensors(),
+      this.readValves(),
+    ]);
+  }
+
+  private async readSensors(): Promise<void> {
+    const read = await this.page.send((machine) => this.files.read(machine, GARDEN_FILES.sensors));
+    if (read) this.sensors.set(readPropertyFile(read.value));
+  }
+
+  private async readValves(): Promise<void> {
+    const read = await this.page.send(
+      (machine) => this.valves.send2(machine),
+      (why) => void this.message.toast(`查询开关失败${why}`),
+    );
+    if (!read) return;
+    this.machineValves.set(
+      read.value.map(({ board, index, name }) => ({ key: `${board}_${index}`, name })),
+    );
+  }
+
+  /** The machine's interfaces must be there for its groups to work. */
+  private async onChooseIot(): Promise<void> {
+    const read = await this.page.send((machine) =>
+      this.files.read(machine, GARDEN_FILES.interfaces),
+    );
+    if (read && readPropertyFile(read.value).count('iot.') === 0) {
+      this.mention('请选择物联网接口无数据！');
+    }
+  }
+
+  private setValves(allIncludeValves: readonly string[]): void {
+    this.form.update((form) => ({ ...form, allIncludeValves }));
+  }
+
+  private named(key: string): NamedValve {
+    return { key, name: this.session.getValvesName(this.page.device())[key] ?? '未定义' };
+  }
+
+  private mention(text: string): void {
+    void this.message.mention('提示', text);
+  }
+}

@@ -1,0 +1,76 @@
+import { TextSection } from '@core/i18n/language';
+
+export const irrigationStrategy = {
+  title: ['编辑灌溉策略', 'Edit Irrigation Strategy'],
+  serial: ['序号', 'serial'],
+  strategyName: ['策略名称', 'Strategy name'],
+  strategy: ['选择', 'Choose...'],
+  select: ['选择', 'select'],
+  cancel: ['取消', 'cancel'],
+  deleteStrategy: ['删除', 'Delete'],
+
+  Monday: ['周一', 'Monday'],
+  Tuesday: ['周二', 'Tuesday'],
+  Wednesday: ['周三', 'Wednesday'],
+  Thursday: ['周四', 'Thursday'],
+  Friday: ['周五', 'Friday'],
+  Saturday: ['周六', 'Saturday'],
+  Sunday: ['周日', 'Sunday'],
+  everyday: ['每天', 'everyday'],
+  everyother: ['每隔', 'every other'],
+  trigger: ['天，触发', 'days, trigger'],
+
+  dailyTime: ['每日频次', 'daily times'],
+  add: ['添加', '添加'],
+  deleteSlot: ['删除', 'delete'],
+  startTimes: ['开始时间：', 'start Time'],
+  hour: ['时', 'hour'],
+  minute: ['分', 'minute'],
+  maxinterval: ['最大间隔', 'maximum interval'],
+  minimuminterval: ['最少间隔', 'minimum interval'],
+  second: ['秒', 'second'],
+  save: ['保存', 'save'],
+  saved: ['保存成功', 'save成功'],
+
+  irrigation: ['灌溉', '灌溉'],
+  limit: ['限制', 'limit'],
+
+  runOnTime: ['到时间启动', 'Run on time'],
+  soilmoisture: ['当土壤湿度', 'When soil moisture'],
+  startirrigation: ['%，开始灌溉', '%, start irrigation'],
+  sinceRadiation: ['辐射自上次/日出', '辐射自上次/日出'],
+  severalTimes: ['辐射时多次灌溉', '辐射时多次灌溉'],
+
+  pourintime: ['按时间浇', 'Pour in time'],
+  loopexecute: ['循环：执行', 'Loop: execute'],
+  secondswait: ['秒,等待', 'seconds, wait'],
+  totaltime: ['总时长', 'total time'],
+
+  waterevery: ['每次都浇水', 'Water every time'],
+  accuratecontrol: ['精确EC-pH控制', 'Accurate EC-pH control'],
+  ratiocontrol: ['定比控制', 'Constant ratio control'],
+  targetec: ['目标：EC', 'Target: EC'],
+  water: ['水', 'water'],
+
+  light: ['光照从', 'Light from'],
+  temperature: ['温度从', 'Temperature from'],
+  humidity: ['湿度从', 'Humidity from'],
+  radiation: ['辐射从', 'Radiation from'],
+  to: ['到', 'to'],
+  luxirrigation: ['lux灌溉', 'lux irrigation'],
+  Cirrigation: ['℃灌溉', '℃ irrigation'],
+  penirrigation: ['%灌溉', '% irrigation'],
+  m2: ['W/m^2', 'W/m^2'],
+  temperatureControl: [
+    '浇水施肥时，启动水温控制',
+    'When watering and fertilizing, start water temperature control',
+  ],
+
+  rotationgroup: ['以下轮灌分组服从本灌溉策略', 'rotation group'],
+  update: ['修改', 'update'],
+  selectrotationgroup: ['请选择轮灌组', 'Please select a rotation group'],
+  takeeffect: ['生效', 'take effect'],
+
+  noNumber: ['请输入有效的数字', 'Enter a valid number'],
+  brokenName: ['名称不能包含 ^ = #', 'A name cannot hold ^ = #'],
+} as const satisfies TextSection;

@@ -1,0 +1,282 @@
+import { Component, computed, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { breaksCaretText } from '@core/codec/caret-text';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
+import { MachineFile } from '@core/machine-file';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import {
+  GARDEN_FILES,
+  GardenConfigWriteService,
+  MachineFileQueryService,
+} from '@core/services/machine-files';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
+import { TickComponent } from '@core/ui/tick.component';
+import { GardenGroup, readGroups } from '../groups/garden-groups';
+import { irrigationStrategy } from './irrigation-strategy.texts';
+import { SlotEditorComponent } from './slot-editor.component';
+import { SlotEditing } from './slot-editing';
+import {
+  ALL_DAYS,
+  EMPTY_STRATEGY,
+  NO_DAYS,
+  StrategyEdit,
+  boundElsewhere,
+  closeGaps,
+  hasDays,
+  readStrategies,
+  readStrategy,
+  removeStrategy,
+  startTimeOf,
+  strategyOfGroup,
+  writeStrategy,
+} from './strategy-file';
+
+/** The irrigation strategies of a machine, one at a time: its days, its time slots and the groups it waters. */
+@Component({
+  selector: 'app-water-schema-config-view',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    InputFieldComponent,
+    PageHeaderComponent,
+    PhraseFieldComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+    SlotEditorComponent,
+    TickComponent,
+  ],
+  providers: [DEVICE_PAGE, DeviceAuthService, MachineFileQueryService, GardenConfigWriteService],
+  templateUrl: './water-schema-config-view.page.html',
+  styleUrls: ['../../../core/ui/cards.scss', './water-schema-config-view.page.scss'],
+})
+export class WaterSchemaConfigViewPage {
+  protected readonly page = inject(DevicePage);
+  private readonly route = inject(ActivatedRoute);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly auth = inject(DeviceAuthService);
+
+  protected readonly uis = textsOf(irrigationStrategy);
+  protected readonly days = [
+    this.uis.Monday,
+    this.uis.Tuesday,
+    this.uis.Wednesday,
+    this.uis.Thursday,
+    this.uis.Friday,
+    this.uis.Saturday,
+    this.uis.Sunday,
+  ];
+
+  protected readonly schema = new MachineFile(
+    GARDEN_FILES.schema,
+    inject(GardenConfigWriteService),
+  );
+  private readonly garden = new MachineFile(GARDEN_FILES.groups, inject(GardenConfigWriteService));
+  protected readonly reading = computed(() =>
+    this.schema.isRead() ? this.garden.reading.state() : this.schema.reading.state(),
+  );
+
+  protected readonly schemalist = this.page.perDevice(() => false);
+  /** The strategy that is marked in the list, by its number in the file. */
+  private readonly marked = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly selectedGroups = computed<readonly RuleRow[]>(() =>
+    readStrategies(this.schema.content()).map(({ id, name }, i) => ({
+      entry: i + 1,
+      columns: [id, name],
+    })),
+  );
+  /** None once the last strategy was deleted while it was marked. */
+  protected readonly schemaItem = computed(() => {
+    const number = this.marked();
+    return number !== undefined && number <= this.selectedGroups().length ? number : undefined;
+  });
+
+  protected readonly strategy = this.page.perDevice<StrategyEdit>(() => EMPTY_STRATEGY);
+  protected readonly slots = new SlotEditing(this.strategy);
+  protected readonly slotRows = computed<readonly RuleRow[]>(() =>
+    this.strategy().grid_schema_series_data.map((slot, entry) => ({
+      entry,
+      columns: [startTimeOf(slot)],
+    })),
+  );
+
+  protected readonly groupData = computed(() => readGroups(this.garden.content()));
+  protected readonly btn_groups = this.page.perDevice(() => false);
+  /** What is ticked in the group picker, by id. */
+  protected readonly active = this.page.perDevice<ReadonlySet<string>>(() => new Set());
+
+  private readonly isSaving = this.page.perDevice(() => false);
+
+  protected readonly listActions: readonly RuleAction[] = [
+    { text: this.uis.select, run: () => this.selectSchema() },
+    { text: this.uis.cancel, run: () => this.backlist() },
+    { text: this.uis.deleteStrategy, run: () => void this.deleteSchema(), isDanger: true },
+  ];
+  protected readonly slotActions: readonly RuleAction[] = [
+    { text: this.uis.add, run: () => this.slots.listControl('open') },
+    { text: this.uis.deleteSlot, run: () => this.slots.delete_time(), isDanger: true },
+  ];
+  protected readonly editorActions: readonly RuleAction[] = [
+    { text: this.uis.save, run: () => this.slots.save_time() },
+    { text: textsOf(common).close, run: () => this.slots.listControl('close') },
+  ];
+  protected readonly pickerActions: readonly RuleAction[] = [
+    { text: this.uis.select, run: () => this.confirm() },
+    { text: this.uis.cancel, run: () => this.cancel() },
+  ];
+  protected readonly actions = computed<readonly RuleAction[]>(() => [
+    {
+      text: this.uis.takeeffect,
+      run: () => void this.btn_save(),
+      disabled: this.reading() !== 'done' || this.isSaving(),
+    },
+  ]);
+
+  constructor() {
+    this.page.whenOpened(() => void this.open());
+    this.page.whenLeft(() => {
+      this.schema.reading.cancel();
+      this.garden.reading.cancel();
+    });
+  }
+
+  protected schemasClick(): void {
+    this.schemalist.set(true);
+  }
+
+  protected itemClick(number: number): void {
+    this.marked.set(number);
+  }
+
+  protected backlist(): void {
+    this.schemalist.set(false);
+    this.marked.set(undefined);
+  }
+
+  protected selectSchema(): void {
+    const number = this.schemaItem();
+    if (number === undefined) return this.mention('请选择策略');
+    this.schemalist.set(false);
+    this.load(number);
+  }
+
+  /** Here only: the machine learns of it with the next strategy that takes effect. */
+  protected async deleteSchema(): Promise<void> {
+    const number = this.schemaItem();
+    if (number === undefined) return this.mention('请选择策略');
+    const [id, name] = this.selectedGroups()[number - 1]!.columns;
+    const question = `警告：您确定要删除策略[${id}-${name}]`;
+    if (!(await this.page.ask('请确认要删除', question))) return;
+    this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
+    void this.message.toast('删除完成');
+  }
+
+  protected change(part: Partial<StrategyEdit>): void {
+    this.strategy.update((strategy) => ({ ...strategy, ...part }));
+  }
+
+  /** Weekdays and "every so many days" exclude each other. */
+  protected break_day(day: number): void {
+    const week_checkbox = this.strategy().week_checkbox.map((on, i) => (i === day ? !on : on));
+    this.change({ week_checkbox, cbx_break_days: false });
+  }
+
+  protected selectAllDays(): void {
+    this.change({ week_checkbox: ALL_DAYS, cbx_break_days: false });
+  }
+
+  protected close_all_days(cbx_break_days: boolean): void {
+    this.change({ week_checkbox: NO_DAYS, cbx_break_days });
+  }
+
+  protected modify(): void {
+    this.btn_groups.set(true);
+  }
+
+  protected selectGroup({ id }: GardenGroup): void {
+    this.active.update((ids) => {
+      const others = new Set(ids);
+      return others.delete(id) ? others : others.add(id);
+    });
+  }
+
+  protected confirm(): void {
+    this.btn_groups.set(false);
+    this.change({ groupButton: this.groupData().filter(({ id }) => this.active().has(id)) });
+  }
+
+  protected cancel(): void {
+    this.btn_groups.set(false);
+    this.active.set(new Set(this.strategy().groupButton.map(({ id }) => id)));
+  }
+
+  protected async btn_save(): Promise<void> {
+    if (this.isSaving() || this.page.refusesVisitor('游客无此权限')) return;
+    this.isSaving.set(true);
+    await this.save();
+    this.isSaving.set(false);
+  }
+
+  /** Writes the strategy under its name: a new name makes a new strategy. */
+  private async save(): Promise<void> {
+    const strategy = { ...this.strategy(), schema_name: this.strategy().schema_name.trim() };
+    const name = strategy.schema_name;
+    if (name === '' || name === '请输入策略名称') return this.mention('请输入策略名称');
+    if (breaksCaretText(name)) return this.mention(this.uis.brokenName);
+    if (!strategy.groupButton.some(({ id }) => id === this.groupId()) && !(await this.isMeant())) {
+      return this.modify();
+    }
+    if (!hasDays(strategy)) return this.mention('请设定启动日期或者几天启动一次');
+    const schema = this.schema.content().edit(closeGaps);
+    const conflict = boundElsewhere(schema, strategy);
+    if (conflict) {
+      const text = `[${conflict.group}]已经位于策略[${conflict.strategy}]不能重复添加`;
+      return void this.message.mention('操作失败', text);
+    }
+    const failed = (why: string) => this.mention(['操作失败', why].filter(Boolean).join('\n'));
+    const changed = schema.edit((draft) => writeStrategy(draft, strategy));
+    if (!(await this.schema.write(changed, failed))) return;
+    this.change({ schema_name: name });
+    const hasSlots = strategy.grid_schema_series_data.length > 0;
+    this.mention(`成功提交并生效${hasSlots ? '' : '，但是您至少需要配置1个时间段'}`);
+  }
+
+  private isMeant(): Promise<boolean> {
+    return this.page.ask('分组确认', '当前分组不在当前策略组内部，您是否继续提交?');
+  }
+
+  /** The page is opened for one group and begins with its strategy. */
+  private groupId(): string {
+    return this.route.snapshot.queryParamMap.get('id') ?? '';
+  }
+
+  private async open(): Promise<void> {
+    const isCurrent = this.page.moment();
+    const isSignedIn = await this.auth.signInOrLeave(this.page.device(), 'machine', isCurrent);
+    if (!isSignedIn || !isCurrent()) return;
+    const isRead = await Promise.all([this.schema.read(), this.garden.read()]);
+    const number = strategyOfGroup(this.schema.content(), this.groupId());
+    if (isRead.every(Boolean) && number !== undefined) this.load(number);
+  }
+
+  private load(number: number): void {
+    this.strategy.set(readStrategy(this.schema.content(), number, this.groupData()));
+    this.cancel();
+  }
+
+  private mention(text: string): void {
+    void this.message.mention('提示', text);
+  }
+}

@@ -1,0 +1,174 @@
+import { parseNumber } from '@core/numbers';
+import { MACHINE_COMMAND } from '@core/services/machine-files';
+import {
+  Board,
+  DOSE_PER_LITRE,
+  Doses,
+  LIQUORS,
+  Liquor,
+  RecyclerCommand,
+  RecyclerState,
+} from './recycler-command';
+
+/** The outputs that can be tested, each with its place on one of the two boards */
+export const OUTPUTS = [
+  { output: 'waterpurification', board: 'recycler', place: 0 },
+  { output: 'backwaterpump', board: 'recycler', place: 1 },
+  { output: 'backwatervalve', board: 'recycler', place: 2 },
+  { output: 'waterpurificationpump', board: 'recycler', place: 3 },
+  { output: 'circulationvalve', board: 'recycler', place: 4 },
+  { output: 'boilervalve', board: 'recycler', place: 5 },
+  { output: 'siren', board: 'recycler', place: 6 },
+  { output: 'inletvalve', board: 'machine', place: 0 },
+  { output: 'circulationpump', board: 'machine', place: 1 },
+  { output: 'drainvalve', board: 'machine', place: 6 },
+  { output: 'outletvalve', board: 'machine', place: 7 },
+] as const satisfies readonly { output: string; board: Board; place: number }[];
+
+export type TestOutput = (typeof OUTPUTS)[number]['output'];
+
+export type Tank = '0' | '1';
+
+export interface OutputTest {
+  readonly isRunning: boolean;
+  readonly boards: Readonly<Record<Board, string>>;
+  readonly on: ReadonlySet<TestOutput>;
+  /** The tank whose switch is on */
+  readonly tankOn?: Tank;
+  /** The tank chosen last: it stays the machine's also when its switch is off again. */
+  readonly tank?: string;
+  readonly showsEcPh: boolean;
+  readonly addsDoses: boolean;
+  readonly feeds: boolean;
+  /** Litres as typed */
+  readonly doses: Doses;
+  readonly feed: Readonly<Record<'seconds' | 'ec' | 'ph', string>>;
+}
+
+const NO_OUTPUTS = '0'.repeat(16);
+const NO_DOSES = Object.fromEntries(LIQUORS.map((liquor) => [liquor, ''])) as Record<
+  Liquor,
+  string
+>;
+
+export const IDLE_TEST: OutputTest = {
+  isRunning: false,
+  boards: { recycler: NO_OUTPUTS, machine: NO_OUTPUTS },
+  on: new Set(),
+  showsEcPh: false,
+  addsDoses: false,
+  feeds: false,
+  doses: NO_DOSES,
+  feed: { seconds: '200', ec: '5.5', ph: '2.2' },
+};
+
+/** The recycler's mode while outputs are tested */
+const TESTING = '10';
+
+/** The test that is under way when the page opens */
+export function testUnderWay({ mode, test }: RecyclerState): OutputTest {
+  if (!test) return IDLE_TEST;
+  const { tank } = test;
+  const isRunning = mode === TESTING;
+  const doses = LIQUORS.map((liquor) => [liquor, inMillilitres(test.doses[liquor])]);
+  return {
+    ...IDLE_TEST,
+    isRunning,
+    ...reportedOutputs(test),
+    tank,
+    tankOn: isRunning && (tank === '0' || tank === '1') ? tank : undefined,
+    doses: Object.fromEntries(doses) as Doses,
+  };
+}
+
+/** Machines of the second layout report these on the recycler's board, from its first place on. */
+const SECOND_LAYOUT = ['circulationpump', 'drainvalve', 'outletvalve', 'siren'] as const;
+
+function reportedOutputs({
+  layout,
+  ...reported
+}: NonNullable<RecyclerState['test']>): Pick<OutputTest, 'boards' | 'on'> {
+  const boards = {
+    recycler: reported.boards.recycler.padEnd(16, '0'),
+    machine: reported.boards.machine.padEnd(16, '0'),
+  };
+  const seen = OUTPUTS.filter(({ board, place }) => boards[board][place] === '1');
+  const on = seen.map(({ output }) => output);
+  if (layout === '0') return { boards, on: new Set(on) };
+  const second = layout === '1' ? SECOND_LAYOUT.filter((_, i) => boards.recycler[i] === '1') : [];
+  return {
+    // The siren has no place of its own on the machine's board.
+    boards: second
+      .filter((output) => output !== 'siren')
+      .reduce((all, output) => withOutput(all, output, true), boards),
+    on: new Set([...on.filter((output) => output === 'inletvalve'), ...second]),
+  };
+}
+
+function withOutput(boards: OutputTest['boards'], output: TestOutput, isOn: boolean) {
+  const { board, place } = OUTPUTS.find((one) => one.output === output)!;
+  return { ...boards, [board]: withPlace(boards[board], place, isOn) };
+}
+
+function withPlace(board: string, place: number, isOn: boolean): string {
+  return board.slice(0, place) + (isOn ? '1' : '0') + board.slice(place + 1);
+}
+
+export function switchOutput(test: OutputTest, output: TestOutput): OutputTest {
+  const on = new Set(test.on);
+  const isOn = !on.delete(output);
+  if (isOn) on.add(output);
+  return { ...test, on, boards: withOutput(test.boards, output, isOn) };
+}
+
+/** Places of the two tanks on the recycler's board */
+const TANK_PLACES = [8, 9];
+
+/** One tank at a time: switching one on switches the other off. */
+export function switchTank(test: OutputTest, tank: Tank): OutputTest {
+  const recycler = TANK_PLACES.reduce(
+    (board, place, i) => withPlace(board, place, i === Number(tank)),
+    test.boards.recycler,
+  );
+  const tankOn = test.tankOn === tank ? undefined : tank;
+  return { ...test, tank, tankOn, boards: { ...test.boards, recycler } };
+}
+
+/** What the machine is told for this test; undefined when a value is no number or does not fit its field. */
+export function testCommand(test: OutputTest, nextBatch = false): RecyclerCommand | undefined {
+  const { showsEcPh, tank, feed, feeds } = test;
+  const doses = LIQUORS.map((liquor) => [liquor, inDoses(test.doses[liquor])] as const);
+  const isDosing = nextBatch || test.addsDoses || feeds;
+  if (isDosing && doses.some(([, dose]) => dose === undefined)) return undefined;
+  if (!nextBatch && !Object.values(feed).every(isSendable)) return undefined;
+  return {
+    command: MACHINE_COMMAND.startDebug,
+    // The machine's own board has eight outputs.
+    boards: { ...test.boards, machine: test.boards.machine.slice(0, 8).padEnd(16, '0') },
+    waterBoard: nextBatch ? '1' : '',
+    showsEcPh,
+    doses: isDosing ? (Object.fromEntries(doses) as Doses) : undefined,
+    nextBatch,
+    tank,
+    feed: nextBatch ? undefined : { isOn: feeds, ...feed },
+  };
+}
+
+/** Longer texts would be cut on their way to other values. */
+const LONGEST = 9;
+
+const isSendable = (text: string) =>
+  text.trim() === '' || (text.trim().length <= LONGEST && parseNumber(text) !== undefined);
+
+function inDoses(typed: string): string | undefined {
+  const value = parseNumber(typed.trim() || '0');
+  const dose = value === undefined ? '' : String(Math.round(value * DOSE_PER_LITRE));
+  return dose !== '' && dose.length <= LONGEST ? dose : undefined;
+}
+
+/** Short to read and still telling all doses apart */
+const inMillilitres = (dose: string) => String(Number(litres(dose).toFixed(3)));
+
+export function litres(dose: string): number {
+  return Number(dose || 0) / DOSE_PER_LITRE;
+}

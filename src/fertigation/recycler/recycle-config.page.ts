@@ -1,0 +1,205 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { breaksCaretText } from '@core/codec/caret-text';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { Texts, textsOf } from '@core/i18n/language';
+import { MachineFile } from '@core/machine-file';
+import { parseNumber } from '@core/numbers';
+import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { TimeFieldComponent } from '@core/ui/time-field.component';
+import {
+  NEW_RECIPE,
+  Recipe,
+  RecipeValue,
+  WindowEnd,
+  recipeFile,
+  recipesOf,
+  windowOf,
+  withRecipe,
+  withWindow,
+  wrongValues,
+} from './recipe-file';
+import { recycleConfig } from './recycle-config.texts';
+
+interface Setting {
+  readonly label: string;
+  readonly value: RecipeValue;
+  readonly unit?: string;
+}
+
+/** Shorter circulation leaves the water unmixed. */
+const ADVISED_CIRCULATION_SECONDS = 300;
+
+/** The recipes of a machine's recycler, and the hours in which it mixes none. */
+@Component({
+  selector: 'app-recycle-config',
+  imports: [
+    IonContent,
+    IonFooter,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    TimeFieldComponent,
+  ],
+  providers: [DEVICE_PAGE, MachineFileQueryService, MachineFileWriteService],
+  templateUrl: './recycle-config.page.html',
+  styleUrls: ['../../core/ui/cards.scss', './recycle-config.page.scss'],
+})
+export class RecycleConfigPage {
+  protected readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+
+  protected readonly uis = textsOf(recycleConfig);
+  protected readonly columns: readonly { heading: string; value: RecipeValue }[] = [
+    { heading: this.uis.purity, value: 'scale' },
+    { heading: 'EC', value: 'ec' },
+    { heading: 'pH', value: 'ph' },
+    { heading: 'A', value: 'scale1' },
+    { heading: 'B', value: 'scale2' },
+    { heading: 'C', value: 'scale3' },
+    { heading: 'D', value: 'scale4' },
+    { heading: 'E', value: 'scale5' },
+    { heading: 'F', value: 'scale6' },
+  ];
+  protected readonly shares = this.columns.slice(3).map(({ value }) => value);
+  protected readonly settings = settingsOf(this.uis);
+
+  private readonly writer = inject(MachineFileWriteService);
+  protected readonly file = new MachineFile(
+    'config/auto/recycler.properties',
+    // Machines keep this file with an empty last line.
+    { send: (machine, text, path) => this.writer.send(machine, `${text}^`, path) },
+    'admin',
+  );
+  protected readonly recipes = computed(() => recipesOf(this.file.content()));
+  protected readonly form = this.page.perDevice<Recipe>(() => NEW_RECIPE);
+  /** Counted from 1 */
+  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+
+  protected readonly editActions = computed<readonly RuleAction[]>(() => {
+    const disabled = !this.file.isRead();
+    return [
+      { text: this.uis.add, run: () => this.add(), disabled },
+      { text: this.uis.save, run: () => this.save(), disabled },
+      { text: this.uis.delete, run: () => this.delete(), disabled, isDanger: true },
+    ];
+  });
+  protected readonly fileActions = computed<readonly RuleAction[]>(() => [
+    { text: this.uis.submit, run: () => void this.submit(), disabled: !this.file.isRead() },
+    { text: this.uis.refresh, run: () => void this.refresh() },
+    { text: this.uis.back, run: () => this.page.back('/fertilizer') },
+  ]);
+
+  constructor() {
+    this.page.whenOpened(() => void this.refresh());
+    this.page.whenLeft(() => this.file.reading.cancel());
+  }
+
+  protected windowOf(end: WindowEnd): string {
+    return windowOf(this.file.content(), end);
+  }
+
+  protected setWindow(end: WindowEnd, time: string): void {
+    this.file.edit((file) => withWindow(file, end, time));
+  }
+
+  protected type(value: RecipeValue | 'name', text: string): void {
+    this.form.update((form) => ({ ...form, [value]: text }));
+  }
+
+  protected select(place: number): void {
+    this.selected.set(place);
+    this.form.set(this.recipes()[place - 1]!);
+  }
+
+  protected refresh(): Promise<boolean> {
+    this.selected.set(undefined);
+    return this.file.read();
+  }
+
+  private add(): void {
+    if (this.refusesForm()) return;
+    this.file.edit((file) => withRecipe(file, this.form()));
+  }
+
+  private save(): void {
+    const place = this.selected();
+    if (this.recipes().length > 0 && place === undefined) {
+      void this.message.mention('操作失误', '请选择需要保存的数据');
+      return;
+    }
+    if (this.refusesForm(place)) return;
+    this.file.edit((file) => withRecipe(file, this.form(), place));
+    if (Number(this.form().send_after_addwater) < ADVISED_CIRCULATION_SECONDS) {
+      void this.message.mention('提醒', '保存成功，但建议加水后至少循环5分钟以上');
+    }
+  }
+
+  private delete(): void {
+    const place = this.selected();
+    if (place === undefined) {
+      void this.message.mention('操作失误', '请选择需要删除的数据');
+      return;
+    }
+    this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
+    this.selected.set(undefined);
+  }
+
+  private async submit(): Promise<void> {
+    if (this.page.refusesVisitor('操作失败', '游客无权操控系统')) return;
+    const isTaken = await this.file.write(
+      recipeFile(this.file.content()),
+      (why) => void this.message.mention('更新失败', why),
+    );
+    if (isTaken) void this.message.mention('更新成功', '成功更新数据');
+  }
+
+  /** True, with the reason shown, when the form is no recipe for this place. */
+  private refusesForm(place?: number): boolean {
+    const refusal = this.refusalOf(this.form(), place);
+    if (refusal) void this.message.mention(...refusal);
+    return !!refusal;
+  }
+
+  private refusalOf(
+    form: Recipe,
+    place: number | undefined,
+  ): readonly [header: string, text: string] | undefined {
+    const name = form.name.trim();
+    if ((parseNumber(form.scale) ?? 0) > 100) {
+      return ['操作失误', '100以上的纯水，如果回水不足，系统自动用纯净水'];
+    }
+    if (this.recipes().some((recipe, i) => recipe.name === name && i + 1 !== place)) {
+      return ['名称重复', name];
+    }
+    if (breaksCaretText(name)) return ['操作失误', '名称不能包含 ^ = #'];
+    if (wrongValues(form).length > 0) return ['操作失误', '请输入有效的数字'];
+    return undefined;
+  }
+}
+
+function settingsOf(uis: Texts<typeof recycleConfig>): readonly Setting[] {
+  // Between two fields stands the unit of the first and the name of the second.
+  const [seconds = '', after = ''] = uis.Second_after_the_cycle.split(/[，,]\s*/);
+  const [, pulse = ''] = uis.Second_basic_pulse.split(/[，,]\s*/);
+  return [
+    { label: `${uis.EC_target}：(0.01)`, value: 'ec' },
+    { label: `${uis.PH_target}：(0.1)`, value: 'ph' },
+    { label: uis.Tank_diameter_, value: 'storage_diameter' },
+    { label: uis.Minimum_height_of_tank_circulation_, value: 'storage_min' },
+    { label: uis.Tank_circulation_target_height_, value: 'storage_wanted' },
+    { label: uis.Maximum_height_of_reservoir_circulation_, value: 'storage_max' },
+    { label: uis.Circulation_before_matching, value: 'send_after_addwater', unit: seconds },
+    { label: after, value: 'mother_step_times', unit: uis.second },
+    { label: uis.Mother_liquor_cycle, value: 'step_break_seconds', unit: seconds },
+    { label: pulse, value: 'min_pluse' },
+    { label: uis.Acid_base_pulse, value: 'ph_pluse' },
+  ];
+}

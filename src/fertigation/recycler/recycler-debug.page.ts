@@ -1,0 +1,200 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { currentLanguage, textsOf } from '@core/i18n/language';
+import { fromScaled } from '@core/numbers';
+import { Polling } from '@core/polling';
+import { Reading } from '@core/reading';
+import { MACHINE_COMMAND } from '@core/services/machine-files';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { CommandButtonComponent } from '@core/ui/command-button.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { OutputSwitchComponent } from '@core/ui/output-switch.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import {
+  IDLE_TEST,
+  OUTPUTS,
+  OutputTest,
+  Tank,
+  TestOutput,
+  litres,
+  switchOutput,
+  switchTank,
+  testCommand,
+  testUnderWay,
+} from './output-test';
+import {
+  LIQUORS,
+  Liquor,
+  RecyclerCommand,
+  RecyclerCommandService,
+  RecyclerState,
+} from './recycler-command';
+import { recyclerDebug } from './recycler-debug.texts';
+
+const INQUIRY_MS = 5000;
+
+/** Switches the outputs of a machine's recycler one by one, to see whether they work. */
+@Component({
+  selector: 'app-recycler-debug',
+  imports: [
+    IonButton,
+    IonContent,
+    CommandButtonComponent,
+    InputFieldComponent,
+    OutputSwitchComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+  ],
+  providers: [DEVICE_PAGE, RecyclerCommandService],
+  templateUrl: './recycler-debug.page.html',
+  styleUrls: ['../../core/ui/cards.scss', './recycler-debug.page.scss'],
+})
+export class RecyclerDebugPage {
+  protected readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly recycler = inject(RecyclerCommandService);
+
+  protected readonly uis = textsOf(recyclerDebug);
+  protected readonly isEnglish = currentLanguage() === 'en';
+  protected readonly recyclerOutputs = OUTPUTS.filter(({ board }) => board === 'recycler');
+  protected readonly machineOutputs = OUTPUTS.filter(({ board }) => board === 'machine');
+  protected readonly tanks: readonly { tank: Tank; label: string }[] = [
+    { tank: '0', label: this.uis.agroup },
+    { tank: '1', label: this.uis.bgroup },
+  ];
+  protected readonly liquors = LIQUORS.map((liquor) => ({
+    liquor,
+    label: liquor === 'acid' ? this.uis.acid : liquor.toUpperCase() + this.uis.motherliquor,
+  }));
+
+  protected readonly feed = [
+    { key: 'seconds', before: this.uis.each },
+    { key: 'ec', before: `${this.uis.secondsec}<` },
+    { key: 'ph', before: 'PH>' },
+  ] as const;
+
+  protected readonly reading = new Reading();
+  protected readonly test = this.page.perDevice<OutputTest>(() => IDLE_TEST);
+  private readonly state = this.page.perDevice<RecyclerState | undefined>(() => undefined);
+  protected readonly readings = computed(() => {
+    const state = this.state();
+    const text = (ec = '', ph = '') => `ec=${fromScaled(ec, 1000)},ph=${fromScaled(ph, 10)}`;
+    return {
+      tank: text(state?.ec, state?.ph),
+      machine: text(state?.machineEc, state?.machinePh),
+    };
+  });
+  protected readonly underWay = this.page.perDevice(() => false);
+  protected readonly mayStartOrStop = computed(() =>
+    this.reading.allowsStartOrStop(this.test().isRunning),
+  );
+
+  /** The machine hears from the page until the first command. */
+  private readonly inquiry = new Polling({
+    everyMs: INQUIRY_MS,
+    ask: () => this.inquire(),
+    take: (state) => this.state.set(state),
+  });
+
+  constructor() {
+    this.page.whenOpened(() => {
+      this.underWay.set(false);
+      void this.read();
+    });
+    this.page.whenLeft(() => {
+      this.inquiry.stop();
+      this.reading.cancel();
+    });
+  }
+
+  protected dosed(liquor: Liquor): string {
+    const dose = this.state()?.dosed[liquor];
+    return dose === undefined ? '' : litres(dose).toFixed(2);
+  }
+
+  protected type(part: 'doses' | 'feed', key: string, text: string): void {
+    this.test.update((test) => ({ ...test, [part]: { ...test[part], [key]: text } }));
+  }
+
+  protected async startOrStop(): Promise<void> {
+    if (this.refusesVisitor()) return;
+    this.inquiry.stop();
+    const { isRunning, tankOn } = this.test();
+    if (isRunning) {
+      const stop = { command: MACHINE_COMMAND.stop };
+      await this.command(stop, (test) => ({ ...test, isRunning: false }));
+    } else if (tankOn === undefined) {
+      void this.message.mention('配液失败', '请选择一个配液对象');
+    } else await this.changeTest((test) => ({ ...test, isRunning: true }));
+  }
+
+  protected switchTank(tank: Tank): Promise<void> {
+    return this.changeTest((test) => switchTank(test, tank));
+  }
+
+  protected switchOutput(output: TestOutput): Promise<void> {
+    return this.changeTest((test) => switchOutput(test, output));
+  }
+
+  protected toggle(option: 'showsEcPh' | 'addsDoses' | 'feeds'): Promise<void> {
+    return this.changeTest((test) => ({ ...test, [option]: !test[option] }));
+  }
+
+  protected async nextBatch(): Promise<void> {
+    if (!this.test().isRunning || this.refusesVisitor()) return;
+    const change = (test: OutputTest) => ({ ...test, addsDoses: true, feeds: false });
+    await this.command(testCommand(change(this.test()), true), change);
+  }
+
+  protected async read(): Promise<void> {
+    const isRead = await this.reading.read(
+      () => this.inquire(),
+      (state) => {
+        this.state.set(state);
+        this.test.set(testUnderWay(state));
+      },
+    );
+    if (isRead) this.inquiry.start(INQUIRY_MS);
+  }
+
+  private inquire(): Promise<RecyclerState> {
+    return this.recycler.send(this.page.device(), { command: MACHINE_COMMAND.inquiry });
+  }
+
+  /** Before the test begins, a change only says how it shall begin. */
+  private async changeTest(change: (test: OutputTest) => OutputTest): Promise<void> {
+    const next = change(this.test());
+    if (!next.isRunning) this.test.set(next);
+    else if (!this.refusesVisitor()) await this.command(testCommand(next), change);
+  }
+
+  /** The screen follows when the machine has accepted. A stop waits for nothing. */
+  private async command(
+    command: RecyclerCommand | undefined,
+    change: (test: OutputTest) => OutputTest,
+  ): Promise<void> {
+    if (!command) {
+      void this.message.mention('提示', '请输入有效的数字');
+      return;
+    }
+    if (this.underWay() && command.command !== MACHINE_COMMAND.stop) return;
+    this.underWay.set(true);
+    const isCurrent = this.page.moment();
+    const answer = await this.page.send(
+      (machine) => this.recycler.send(machine, command),
+      () => void this.message.mention('提示', '操作失败'),
+    );
+    if (!isCurrent()) return;
+    this.underWay.set(false);
+    if (!answer) return;
+    this.state.set(answer.value);
+    this.test.update(change);
+  }
+
+  private refusesVisitor(): boolean {
+    return this.page.refusesVisitor('提示', '游客无权操控系统');
+  }
+}

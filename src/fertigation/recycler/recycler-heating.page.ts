@@ -1,0 +1,150 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { breaksCaretText } from '@core/codec/caret-text';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { MachineFile } from '@core/machine-file';
+import { fromScaled, parseNumber } from '@core/numbers';
+import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { TimeFieldComponent } from '@core/ui/time-field.component';
+import {
+  HeatingGroup,
+  HeatingTank,
+  NEW_GROUP,
+  heatingFile,
+  heatingGroupsOf,
+  heatingMinutes,
+  isHeatingOn,
+  withHeating,
+  withHeatingGroup,
+} from './heating-file';
+import { recyclerHeating } from './recycler-heating.texts';
+
+/** When a machine's recycler heats its water, and how warm. */
+@Component({
+  selector: 'app-recycler-heating',
+  imports: [
+    IonContent,
+    IonFooter,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    TimeFieldComponent,
+  ],
+  providers: [DEVICE_PAGE, MachineFileQueryService, MachineFileWriteService],
+  templateUrl: './recycler-heating.page.html',
+  styleUrls: ['../../core/ui/cards.scss', './recycler-heating.page.scss'],
+})
+export class RecyclerHeatingPage {
+  protected readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+
+  protected readonly uis = textsOf(recyclerHeating);
+  private readonly writer = inject(MachineFileWriteService);
+  protected readonly file = new MachineFile(
+    'config/auto/recycler_heating.properties',
+    { send: (machine, text, path) => this.writer.send(machine, text, path, '417') },
+    'admin',
+  );
+  protected readonly isOn = computed(() => isHeatingOn(this.file.content()));
+  private readonly groups = computed(() => heatingGroupsOf(this.file.content()));
+  /** The first is the tank of clean water, the others belong to the recycler's groups. */
+  private readonly tanks: readonly HeatingTank[] = [];
+  protected readonly rows = computed(() =>
+    this.groups().map((group, i) => {
+      const tank = this.tanks[i];
+      return {
+        ...group,
+        current: tank && `${fromScaled(tank.temperature, 10)}℃`,
+        minutes: tank && `${Number(heatingMinutes(tank, group.target).toFixed(1))}'`,
+      };
+    }),
+  );
+  protected readonly form = this.page.perDevice<HeatingGroup>(() => NEW_GROUP);
+  /** Counted from 1 */
+  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+
+  protected readonly actions = computed<readonly RuleAction[]>(() => {
+    const disabled = !this.file.isRead() || !this.isOn();
+    return [
+      {
+        text: this.uis.active,
+        run: () => void this.commit(),
+        disabled: !this.file.isRead(),
+      },
+      { text: this.uis.add, run: () => this.add(), disabled },
+      { text: this.uis.update, run: () => this.update(), disabled },
+      { text: this.uis.delete, run: () => this.delete(), disabled, isDanger: true },
+    ];
+  });
+
+  constructor() {
+    this.page.whenOpened(() => void this.read());
+    this.page.whenLeft(() => this.file.reading.cancel());
+  }
+
+  protected read(): Promise<boolean> {
+    this.selected.set(undefined);
+    return this.file.read();
+  }
+
+  protected turn(isOn: boolean): void {
+    this.file.edit((file) => withHeating(file, isOn));
+  }
+
+  protected change(part: Partial<HeatingGroup>): void {
+    this.form.update((form) => ({ ...form, ...part }));
+  }
+
+  protected select(place: number): void {
+    this.selected.set(place);
+    this.form.set(this.groups()[place - 1]!);
+  }
+
+  private add(): void {
+    if (!this.refusesForm()) this.file.edit((file) => withHeatingGroup(file, this.form()));
+  }
+
+  private update(): void {
+    const place = this.selected();
+    if (place === undefined) void this.message.mention('提示', '请选择要修改的数据');
+    else if (!this.refusesForm()) {
+      this.file.edit((file) => withHeatingGroup(file, this.form(), place));
+    }
+  }
+
+  private delete(): void {
+    const place = this.selected();
+    if (place === undefined) {
+      void this.message.mention('提示', '请选择要删除的数据');
+      return;
+    }
+    this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
+    this.selected.set(undefined);
+  }
+
+  private async commit(): Promise<void> {
+    if (this.page.refusesVisitor('失败', '游客无此权限')) return;
+    const file = heatingFile(this.file.content());
+    const isTaken = await this.file.write(file, (why) => void this.message.mention('失败', why));
+    if (isTaken) void this.message.mention('成功', '配置已生效');
+  }
+
+  /** True, with the reason shown, when the form is no group. */
+  private refusesForm(): boolean {
+    const { name, target } = this.form();
+    const refusal =
+      parseNumber(target) === undefined
+        ? '请输入合法的目标温度'
+        : breaksCaretText(name) && '名称不能包含 ^ = #';
+    if (refusal) void this.message.mention('提示', refusal);
+    return !!refusal;
+  }
+}
