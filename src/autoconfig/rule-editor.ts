@@ -72,8 +72,13 @@ export class RuleEditor<Form> {
     this.form.update((form) => ({ ...form, ...part }));
   }
 
-  reset(): void {
+  /** What was typed stays in the form. */
+  deselect(): void {
     this.select(undefined);
+  }
+
+  reset(): void {
+    this.deselect();
     this.form.set(this.rules.empty);
   }
 

@@ -4,7 +4,11 @@ import { AutoConfigPage } from './auto-config.page';
 import { byWayOfHub } from './by-way-of-hub';
 
 const pages: Routes = [
-  inPreparation('temperature-config'),
+  {
+    path: 'temperature-config',
+    loadChildren: () =>
+      import('../temperature/temperature-config.module').then((m) => m.TemperatureConfigPageModule),
+  },
   inPreparation('light-config'),
   {
     path: 'job-config',

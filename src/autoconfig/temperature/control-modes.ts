@@ -1,0 +1,60 @@
+import { Injectable, inject } from '@angular/core';
+import { DeviceSwitchCode } from '@core/outputs/device-switch-code';
+import { ConfigPage } from '../config-page';
+import { Block, ConfigDraft, ConfigStore } from '../store/config-store';
+import { CurtainVentilation } from './panels/curtain-ventilation';
+import { pidVentilation } from './panels/pid-ventilation';
+import { simpleVentilation } from './panels/simple-ventilation';
+import { POLICIES } from './policies';
+
+/** How a rule works, as its `pidenabled` says: by force on the outputs, or with curtains in one of two ways. */
+export type ControlMode = '0' | '1' | '2';
+
+/** The mode of the rule in the form, and what was last opened or typed for each of them. */
+@Injectable()
+export class ControlModes {
+  private readonly store = inject(ConfigStore);
+  private readonly page = inject(ConfigPage);
+
+  readonly mode = this.page.perDevice<ControlMode>(() => '0');
+  readonly pid = this.editing(pidVentilation);
+  readonly simple = this.editing(simpleVentilation);
+  private readonly curtains = { 0: undefined, 1: this.pid, 2: this.simple };
+
+  /** Turns to the mode of a stored rule, where the edition has more than one. */
+  open(rule: Block): void {
+    const mode = this.store.get(`${rule}pidenabled`) || '0';
+    if (!POLICIES[this.store.edition].hasCurtainModes || !isMode(mode)) return;
+    this.mode.set(mode);
+    this.curtains[mode]?.open(rule);
+  }
+
+  fault(): string | undefined {
+    return this.curtains[this.mode()]?.fault();
+  }
+
+  /** Curtain rules leave the outputs alone, and keep those of the forced rule that they were. */
+  write(draft: ConfigDraft, rule: Block, code: DeviceSwitchCode): void {
+    const curtains = this.curtains[this.mode()];
+    if (curtains) {
+      curtains.write(draft, rule);
+      return;
+    }
+    draft.set(`${rule}pidenabled`, 0);
+    draft.set(`${rule}dev`, code);
+  }
+
+  private editing<Settings>(kind: CurtainVentilation<Settings>) {
+    const settings = this.page.perDevice(() => kind.initial);
+    return {
+      settings,
+      open: (rule: Block) => settings.set(kind.read(this.store, rule)),
+      fault: () => kind.fault(settings()),
+      write: (draft: ConfigDraft, rule: Block) => kind.write(draft, rule, settings()),
+    };
+  }
+}
+
+function isMode(text: string): text is ControlMode {
+  return ['0', '1', '2'].includes(text);
+}

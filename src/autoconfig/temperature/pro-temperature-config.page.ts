@@ -1,0 +1,61 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { textsOf } from '@core/i18n/language';
+import { OutputSelectorComponent } from '@core/ui/output-selector.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { ControlModes } from './control-modes';
+import { MovePeriodComponent } from './move-period.component';
+import { PeriodEditor } from './period-editor';
+import { RuleValuesComponent } from './rule-values.component';
+import { auto_temperature } from './temperature-config.texts';
+import { TimePanelComponent } from './time-panel.component';
+
+const TABS = [
+  { name: 'temperature', text: '强制升降温' },
+  { name: 'ventilation', text: '通风' },
+  { name: 'airCondition', text: '空调/热泵' },
+  { name: 'heating', text: '加温' },
+] as const;
+
+/** What a greenhouse with a pro controller does at each hour of the day. */
+@Component({
+  selector: 'app-pro-temperature-config',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonSegment,
+    IonSegmentButton,
+    MovePeriodComponent,
+    OutputSelectorComponent,
+    PageHeaderComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+    RuleValuesComponent,
+    TimePanelComponent,
+  ],
+  providers: [CONFIG_PAGE, ControlModes, PeriodEditor],
+  templateUrl: './pro-temperature-config.page.html',
+  styleUrls: ['../../core/ui/cards.scss', './temperature-config.page.scss'],
+})
+export class ProTemperatureConfigPage {
+  protected readonly page = inject(ConfigPage);
+  protected readonly periods = inject(PeriodEditor);
+  protected readonly rules = this.periods.rules;
+
+  protected readonly uis = textsOf(auto_temperature);
+  protected readonly actions = this.rules.actions(
+    this.uis.add_temp,
+    this.uis.modify_temp,
+    this.uis.del_temp,
+  );
+  protected readonly tabs = TABS;
+  protected readonly tab = this.page.perDevice<(typeof TABS)[number]['name']>(() => 'temperature');
+}
