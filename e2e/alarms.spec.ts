@@ -1,7 +1,7 @@
 import { expect, test } from './fixture';
 
 test('alarm rules are added, modified and deleted', async ({ page }) => {
-  await page.addInitScript(() => localStorage.setItem('10000001', '99999999'));
+  await page.addInitScript(() => localStorage.setItem('10000001_admin', '99999999'));
   await page.goto('#/auto-config?series=10000001&serial=1&usercode=admin&name=1');
   await page.getByRole('button', { name: '警报' }).click();
   const rules = page.locator('app-rule-list button');

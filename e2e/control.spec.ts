@@ -35,6 +35,8 @@ test('relays follow the hand, and a motor never runs both ways', async ({ page, 
   await expect(relay(page, '天窗开')).not.toBeChecked();
   expect(zone).toMatchObject({ relayBank: '1000000000000000', waterBank: '0000000000010000' });
 
+  // Sooner, it would count as the second tap of a double one that was meant for "start".
+  await page.waitForTimeout(500);
   await page.getByRole('button', { name: '停止' }).click();
   await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
   expect(zone.mode).toBe(0);

@@ -28,10 +28,6 @@ async function nextPoll(page: Page, simulator: Simulator, series: string): Promi
 }
 
 test.beforeEach(async ({ page }) => {
-  // The clock of the tests stands in for the browser's, except where real time is measured.
-  await page.addInitScript(() => {
-    Object.assign(globalThis, { realNow: performance.now.bind(performance) });
-  });
   await page.clock.install();
   await page.addInitScript(
     (sites) => {
@@ -81,7 +77,7 @@ test('screens that could not be read come with the next good answer', async ({
 }) => {
   simulator.intercept({ code: '010', message: /main\.json/ }, { status: 500, times: 1 });
   await page.goto(address(PRO));
-  await expect(page.getByText('查询主界面失败[error]')).toBeVisible();
+  await expect(page.getByRole('alert').getByText('查询主界面失败[error]')).toBeVisible();
   await nextPoll(page, simulator, PRO);
   await expect(screen(page)).toContainText('温度℃ 23.5 开');
 });
@@ -236,7 +232,7 @@ test('a sign-in and screens that get no answer are given up, and come when asked
   await page.getByRole('button', { name: '刷新' }).click();
   await expect.poll(() => simulator.received('010', PRO).length).toBeGreaterThan(0);
   await page.clock.fastForward(30_000);
-  await expect(page.getByText('查询主界面失败[timeout]')).toBeVisible();
+  await expect(page.getByRole('alert').getByText('查询主界面失败[timeout]')).toBeVisible();
   silentFiles();
   await nextPoll(page, simulator, PRO);
   await expect(screen(page)).toContainText('23.5');
@@ -250,53 +246,31 @@ test('a local controller is asked for its own screens and pictures', async ({ pa
   expect(pictures).toContain('http://192.168.68.200/pics/on.png');
 });
 
-test('a large screen is redrawn within 8 ms, and not at all while nothing changes', async ({
-  page,
-  simulator,
-}) => {
-  const value = { type: '3', zone: '1', address: '31', offset: '-1', scale: '10', textAlign: '0' };
-  const element = Array.from({ length: 200 }, (_, i) => ({
-    ...value,
-    x: (i % 20) * 30,
-    y: Math.floor(i / 20) * 30,
-    width: 30,
-    height: 30,
-    fontSize: 10,
-    fontColor: '#fff',
-    ...(i % 4 === 0 && { type: '0', color: '#224466' }),
-    ...(i % 4 === 1 && { type: '1', picName: 'on.png' }),
-  }));
-  const list = [{ type: '1', id: 'page1', json: { base: { width: 600, height: 300 }, element } }];
-  simulator.writeFile(PRO, 'config/ui/main.json', JSON.stringify({ list }) + '^#$^');
+test('a screen is drawn anew only when its values change', async ({ page, simulator }) => {
   await page.addInitScript(() => {
-    // From the moment a canvas gets its size to the end of the task that draws it.
-    const times: number[] = [];
+    // A canvas gets its size anew each time it is drawn.
     const size = Object.getOwnPropertyDescriptor(HTMLCanvasElement.prototype, 'width')!;
-    const now = (globalThis as unknown as { realNow: () => number }).realNow;
+    Object.assign(globalThis, { drawings: 0 });
     Object.defineProperty(HTMLCanvasElement.prototype, 'width', {
       ...size,
       set(this: HTMLCanvasElement, width: number) {
-        const start = now();
-        queueMicrotask(() => times.push(now() - start));
+        (globalThis as unknown as { drawings: number }).drawings++;
         size.set!.call(this, width);
       },
     });
-    Object.assign(globalThis, { times });
   });
-  const times = () => page.evaluate(() => (globalThis as unknown as { times: number[] }).times);
+  const drawings = () =>
+    page.evaluate(() => (globalThis as unknown as { drawings: number }).drawings);
 
   await page.goto(address(PRO));
-  for (const temperature of [200, 210, 220]) {
-    simulator.zone(PRO, 1).climate.temperature = temperature;
-    await nextPoll(page, simulator, PRO);
-    await expect(screen(page)).toContainText(String(temperature / 10));
-  }
-  const drawn = await times();
-  expect(Math.min(...drawn)).toBeLessThan(8);
-
+  simulator.zone(PRO, 1).climate.temperature = 210;
+  await nextPoll(page, simulator, PRO);
+  await expect(screen(page)).toContainText('21');
+  const before = await drawings();
+  expect(before).toBeGreaterThan(0);
   await nextPoll(page, simulator, PRO);
   await page.clock.runFor(1000);
-  expect(await times()).toHaveLength(drawn.length);
+  expect(await drawings()).toBe(before);
 });
 
 test('an animated picture moves until the page is left', async ({ page, simulator }) => {

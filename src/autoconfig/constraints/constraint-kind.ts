@@ -20,8 +20,8 @@ export interface ConstraintKind<Edit extends ConstraintEdit> {
   /** The keys that mean something in the entry; undefined for one that the app does not know. */
   keysOf(config: ConfigReader, entry: Block): readonly string[] | undefined;
 
-  /** Why the form cannot be stored as it is. */
-  fault(edit: Edit, policy: ConstraintPolicy): string | undefined;
+  /** Why the form cannot be stored as it is; `stored` is the entry that it replaces. */
+  fault(edit: Edit, policy: ConstraintPolicy, stored?: Edit): string | undefined;
   codes(edit: Edit): readonly DeviceSwitchCode[];
   /** Why the outputs must not be left so in the weather that the constraint is for. */
   interlock?(edit: Edit): string | undefined;

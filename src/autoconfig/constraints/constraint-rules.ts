@@ -41,10 +41,11 @@ export function constraintRules<Edit extends ConstraintEdit>(
     rows,
     read: (entry, before) => kind.read(store, blockOf(entry), before),
 
-    fault(edit, entry = store.count(list) + 1) {
-      const fault = kind.fault(edit, policy);
+    fault(edit, entry) {
+      const stored = entry && kind.read(store, blockOf(entry), kind.empty);
+      const fault = kind.fault(edit, policy, stored || undefined);
       if (fault !== undefined) return fault;
-      if (entry > policy.mostEntries) return texts.tooMany;
+      if (!entry && store.count(list) >= policy.mostEntries) return texts.tooMany;
       if (policy.checksCodes && !kind.codes(edit).every(isWellFormed)) return texts.wrongCode;
       const interlock = kind.interlock?.(edit);
       return interlock === undefined ? undefined : ['错误', interlock];

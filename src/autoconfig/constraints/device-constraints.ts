@@ -33,7 +33,9 @@ export const deviceConstraints: ConstraintKind<DeviceConstraintEdit> = {
 
   keysOf: () => ['name', 'code', 'ctrl'],
 
-  fault: ({ restrain_name }, policy) => policy.nameFault(restrain_name),
+  /** A name that the controller has already stays, whatever it holds. */
+  fault: ({ restrain_name }, policy, stored) =>
+    restrain_name === stored?.restrain_name ? undefined : policy.nameFault(restrain_name),
 
   codes: ({ code, ctrl }) => [code, ctrl],
 

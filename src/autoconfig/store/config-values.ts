@@ -5,13 +5,19 @@ export function isRefusedWord(text: string): boolean {
   return /^\s*(nan|undefined|null|-?infinity)\s*$/i.test(text);
 }
 
+/** Users may call things as they like. */
+export function isName(key: string): boolean {
+  return key.endsWith('.name');
+}
+
 export function valueText(key: string, value: string | number | boolean): string {
   if (value === undefined || value === null) throw new Error(`JSON 配置项“${key}”不能使用空值`);
   if (typeof value === 'number' && !Number.isFinite(value)) {
     throw new Error(`JSON 配置项“${key}”不能使用 NaN 或 Infinity`);
   }
   const text = String(value);
-  if (isRefusedWord(text)) throw new Error(`JSON 配置项“${key}”不能使用无效值“${text}”`);
+  if (isRefusedWord(text) && !isName(key))
+    throw new Error(`JSON 配置项“${key}”不能使用无效值“${text}”`);
   return text;
 }
 

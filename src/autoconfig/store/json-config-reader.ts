@@ -10,7 +10,7 @@ import {
   isNumericSegment,
   isSupportedFlatKey,
 } from './config-keys';
-import { isRefusedWord } from './config-values';
+import { isName, isRefusedWord } from './config-values';
 import { Json, JsonObject, emptyObject, isObject } from './json-tree';
 
 /** Takes the settings out of a document. Each step returns what it leaves behind. */
@@ -122,7 +122,7 @@ export class JsonConfigReader {
   }
 
   private addSetting(key: string, text: string): void {
-    if (isRefusedWord(text)) throw this.fault(`不能使用无效值“${text}”`);
+    if (isRefusedWord(text) && !isName(key)) throw this.fault(`不能使用无效值“${text}”`);
     this.add(key, text);
   }
 

@@ -5,7 +5,7 @@ import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
-import { Curtain, CurtainField, OutputField, outputOf } from '@core/outputs/outputs';
+import { Curtain, CurtainField, OutputField, isCurtain, outputOf } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -13,6 +13,7 @@ import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
@@ -41,6 +42,7 @@ import { TemporaryControl, TemporaryControlService } from './temporary-control.s
     CommandButtonComponent,
     InputFieldComponent,
     OutputSwitchComponent,
+    NamingNoticeComponent,
     ReadingNoticeComponent,
   ],
   providers: [DEVICE_PAGE, DeviceAuthService, TemporaryControlService],
@@ -104,9 +106,11 @@ export class HalfAutoPage {
     return nameAt(this.page.deviceNames(), outputOf(field).nameIndex);
   }
 
-  /** The last five curtains are not there on every site. */
-  protected isSpare(curtain: Curtain): boolean {
-    return curtain.number >= 7 && isSpareName(this.nameOf(curtain.field));
+  /** What has no name moves nobody knows what. The last five curtains are not there on every site. */
+  protected isUnused(field: OutputField): boolean {
+    const output = outputOf(field);
+    const name = this.page.deviceNames()[output.nameIndex]?.trim() ?? '';
+    return name === '' || (isCurtain(output) && output.number >= 7 && isSpareName(name));
   }
 
   protected type(entry: Entry, text: string): void {

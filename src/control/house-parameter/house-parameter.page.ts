@@ -5,11 +5,12 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { nameAt } from '@core/outputs/names';
 import { CURTAINS, Curtain } from '@core/outputs/outputs';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 
 /** Lists the curtain motors of a zone under the controller's own names. */
 @Component({
   selector: 'app-house-parameter',
-  imports: [IonContent, PageHeaderComponent],
+  imports: [IonContent, NamingNoticeComponent, PageHeaderComponent],
   providers: [DEVICE_PAGE],
   template: `
     <app-page-header heading=" 温室参数" (back)="nav.back()" />
@@ -20,9 +21,12 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
           <button type="button" class="wide" (click)="onSetup(motors[0]!)">系统参数</button>
         </nav>
         <h2>幕布参数</h2>
+        <app-naming-notice />
         <nav>
           @for (motor of motors; track motor.motor) {
-            <button type="button" (click)="onSetup(motor)">{{ nameOf(motor) }}</button>
+            <button type="button" [disabled]="!hasName(motor)" (click)="onSetup(motor)">
+              {{ nameOf(motor) }}
+            </button>
           }
         </nav>
       </div>
@@ -42,6 +46,11 @@ export class HouseParameterPage {
 
   protected nameOf({ nameIndex }: Curtain): string {
     return nameAt(this.page.deviceNames(), nameIndex);
+  }
+
+  /** Nobody can tell which motor an unnamed one is. */
+  protected hasName({ nameIndex }: Curtain): boolean {
+    return !!this.page.deviceNames()[nameIndex]?.trim();
   }
 
   protected onSetup(motor: Curtain): void {

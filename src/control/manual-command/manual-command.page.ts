@@ -15,6 +15,7 @@ import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
@@ -33,6 +34,7 @@ import { zoneReadings } from './zone-readings';
     PageHeaderComponent,
     CommandButtonComponent,
     OutputSwitchComponent,
+    NamingNoticeComponent,
     ReadingNoticeComponent,
   ],
   providers: [DEVICE_PAGE, HouseStatusQueryService, ManualCommandService],
@@ -68,10 +70,6 @@ export class ManualCommandPage {
   );
   /** Nothing is switched whose name nobody knows. */
   protected readonly hasNames = computed(() => this.page.relayNames().some((name) => name !== ''));
-  protected readonly namesFailure = computed(() => {
-    const naming = this.page.naming();
-    return typeof naming === 'object' ? naming : undefined;
-  });
 
   constructor() {
     this.page.whenOpened(() => void this.open());

@@ -20,9 +20,5 @@ export const manualCommand = {
     'Manual control: a switch acts at once. Stop gives the zone back to automatic control.',
   ],
   noZone: ['设备没有这个分区', 'The controller does not know this zone'],
-  noNames: [
-    '未能读取开关名称，没有名称的开关不能操作',
-    'The names of the switches could not be read. Switches without a name stay locked',
-  ],
   failed: ['手动控制指令失败：', 'The command failed: '],
 } as const satisfies TextSection;

@@ -12,10 +12,10 @@ export interface ControllerNames {
   devices: string[];
 }
 
-/** Text behind the lead character of a name reply; undefined when it brings no names. */
+/** Text behind the lead character of a name reply; undefined when it brings no names. Some bring relays alone. */
 export function readNameReply(body: string): ControllerNames | undefined {
-  const [code, relays, devices] = body.split('^');
-  if (!code?.startsWith('00') || relays === undefined || devices === undefined) return undefined;
+  const [code, relays, devices = ''] = body.split('^');
+  if (!code?.startsWith('00') || relays === undefined) return undefined;
   return { relays: relays.split('#'), devices: devices.split('#') };
 }
 

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '../i18n/language';
 import { deviceWork } from './device-work.texts';
+import { isStrayTap } from './stray-tap';
 
 /** A large button that sends a command. While one is under way it shows so and takes no further tap. */
 @Component({
@@ -16,7 +17,7 @@ import { deviceWork } from './device-work.texts';
       [color]="color()"
       [disabled]="disabled()"
       [attr.aria-busy]="busy()"
-      (click)="press()"
+      (click)="press($event)"
     >
       <span class="label">
         {{ label() }}
@@ -58,7 +59,7 @@ export class CommandButtonComponent {
 
   protected readonly uis = textsOf(deviceWork);
 
-  protected press(): void {
-    if (!this.busy() && !this.disabled()) this.pressed.emit();
+  protected press(event: MouseEvent): void {
+    if (!this.busy() && !this.disabled() && !isStrayTap(event, this.label())) this.pressed.emit();
   }
 }

@@ -4,6 +4,10 @@ import { TextSection } from '../i18n/language';
 export const deviceWork = {
   reading: ['正在读取设备状态…', 'Reading the device…'],
   notRead: ['未能读取设备状态', 'The device could not be read'],
+  noNames: [
+    '未能读取名称，没有名称的设备不能操作',
+    'The names could not be read. What has no name stays locked',
+  ],
   again: ['重新读取', 'Read again'],
   underWay: ['指令执行中…', 'Command under way…'],
   on: ['开', 'on'],

@@ -1,6 +1,9 @@
 import { Component, input, output } from '@angular/core';
 
-/** One typed value, mostly a number with its unit. It passes on what is typed, whatever that is. */
+/**
+ * One typed value, mostly a number with its unit. It passes on what is typed, whatever that is: a number
+ * that is cut at some length would be another number.
+ */
 @Component({
   selector: 'app-input-field',
   template: `
@@ -13,7 +16,6 @@ import { Component, input, output } from '@angular/core';
           [inputMode]="mode()"
           autocomplete="off"
           [placeholder]="placeholder()"
-          [attr.maxlength]="maxLength()"
           [value]="value()"
           [disabled]="disabled()"
           [attr.aria-invalid]="!!fault()"
@@ -64,7 +66,6 @@ export class InputFieldComponent {
   readonly mode = input<'decimal' | 'text'>('decimal');
   readonly unit = input('');
   readonly placeholder = input('');
-  readonly maxLength = input<number>();
   readonly disabled = input(false);
   /** What is wrong with the value, in red below it; '' keeps the line free, so that nothing jumps. */
   readonly fault = input<string>();

@@ -75,7 +75,7 @@ export class HouseDetailPage {
   private readonly dac = inject(DeviceAuthService);
   private readonly trace = inject(PageTrace);
   private readonly names = inject(ZoneNames);
-  private readonly actions = inject(ZoneActions);
+  protected readonly actions = inject(ZoneActions);
   protected readonly live = inject(ZoneLive);
   protected readonly menu = inject(ZoneMenu);
   protected readonly screens = inject(ZoneScreens);

@@ -22,6 +22,7 @@ export const device_detail = {
     'Default screen could not be loaded, please check the file assets/main.mjson',
   ],
   drawingError: ['界面绘制失败，请重新进入', 'Screens could not be drawn, please open them again'],
+  underWay: ['正在询问设备…', 'Asking the device…'],
   commandSent: ['指令[%]发送成功', 'Command [%] sent'],
   commandFailed: ['指令[%]发送失败\n', 'Command [%] failed\n'],
   visitor: ['游客没有权限操作', 'Visitors may not operate devices'],

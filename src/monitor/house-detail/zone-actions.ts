@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { PageTarget, isCommand, pageTarget, screenOrForm } from '@core/canvas/page-target';
@@ -42,9 +42,13 @@ export class ZoneActions {
   private readonly uis = textsOf(device_detail);
   private readonly openings = new Latest();
 
+  /** The device is being asked for what was tapped last: until it answers, no other tap counts. */
+  readonly isUnderWay = signal(false);
+
   /** The user has gone elsewhere: what was still to open stays closed. */
   cancel(): void {
     this.openings.cancel();
+    this.isUnderWay.set(false);
   }
 
   async openRow(device: Device, row: MenuRow): Promise<void> {
@@ -77,6 +81,9 @@ export class ZoneActions {
       void this.message.toast(this.uis.visitor);
       return false;
     }
+    if (this.isUnderWay()) return false;
+    const isCurrent = this.openings.next();
+    this.isUnderWay.set(true);
     try {
       await this.memory.updateMem(device, command.trim());
       void this.message.toast(this.uis.commandSent.replace('%', () => name));
@@ -85,6 +92,8 @@ export class ZoneActions {
       const text = this.uis.commandFailed.replace('%', () => name);
       void this.message.toast(text + failureText(failure));
       return false;
+    } finally {
+      if (isCurrent()) this.isUnderWay.set(false);
     }
   }
 
@@ -102,9 +111,13 @@ export class ZoneActions {
     device: Device,
     isPro: (reply: string) => boolean,
   ): Promise<void> {
+    if (this.isUnderWay()) return;
     const isCurrent = this.openings.next();
+    this.isUnderWay.set(true);
     const reply = await this.transport.request(device, '317', { timeoutMs }).catch(() => '');
-    if (isCurrent()) await this.open(isPro(reply) ? 'auto-config2' : 'auto-config', device);
+    if (!isCurrent()) return;
+    this.isUnderWay.set(false);
+    await this.open(isPro(reply) ? 'auto-config2' : 'auto-config', device);
   }
 
   async backToFirstScreen(device: Device): Promise<void> {

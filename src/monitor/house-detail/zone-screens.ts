@@ -54,8 +54,9 @@ export class ZoneScreens {
 
   private readonly loaded = signal<LoadedScreens | undefined>(undefined);
   private readonly drawn = signal<ReadonlySet<number>>(new Set());
-  /** Something went wrong since the zone was opened. */
-  readonly failed = signal(false);
+  /** What went wrong since the zone was opened, in words; empty when nothing did. */
+  readonly failure = signal('');
+  readonly failed = computed(() => this.failure() !== '');
   /** The device could not be asked, so that it is worth another try. */
   readonly unreachable = signal(false);
 
@@ -79,7 +80,7 @@ export class ZoneScreens {
     this.latest.cancel();
     this.loaded.set(undefined);
     this.drawn.set(new Set());
-    this.failed.set(false);
+    this.failure.set('');
     this.unreachable.set(false);
   }
 
@@ -136,7 +137,7 @@ export class ZoneScreens {
   /** Further tries run in the background: the user has been told. */
   private fail(text: string): void {
     if (!this.failed()) void this.message.toast(text);
-    this.failed.set(true);
+    this.failure.set(text);
   }
 }
 

@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixture';
+
+/** What is under way for one device must never reach, or change, the next one. */
+
+const SITE = '10000001';
+
+async function signedIn(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    for (const series of ['10000001', '10000002']) {
+      localStorage.setItem(`${series}_admin`, '99999999');
+    }
+  });
+}
+
+function address(route: string, serial: number, more: Record<string, string> = {}): string {
+  const zone = {
+    series: SITE,
+    usercode: 'admin',
+    serial: `${serial}`,
+    name: '一号温室',
+    type: '0',
+  };
+  return `#/${route}?${new URLSearchParams({ ...zone, ...more })}`;
+}
+
+test('a question closes with its page, and its answer changes no other zone', async ({
+  page,
+  simulator,
+}) => {
+  await signedIn(page);
+  const other = simulator.readFile(SITE, 'config/auto/1.properties')!;
+  simulator.writeFile(SITE, 'config/auto/2.properties', other);
+  await page.goto(address('auto-config', 2));
+  await page.goto(address('auto-config', 1));
+  await page.getByRole('button', { name: '辅助功能' }).click();
+  await page.getByRole('button', { name: '重置配置' }).click();
+  await expect(page.getByRole('alertdialog')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+  await expect(
+    page.getByRole('heading', { name: '2区' }).or(page.getByText('一号温室-2区')),
+  ).toBeVisible();
+  await page.getByRole('button', { name: '保存并生效' }).click();
+  await expect(page.getByText('更新成功!')).toBeVisible();
+  expect(simulator.readFile(SITE, 'config/auto/2.properties')).toContain('warn.1.value=255');
+  expect(simulator.readFile(SITE, 'config/auto/1.properties')).toBe(other);
+});
+
+test('a controller that never answers can be left, also while it gets a configuration', async ({
+  page,
+  simulator,
+}) => {
+  await signedIn(page);
+  await page.goto(address('house-detail', 1));
+  await page.goto(address('auto-config', 1));
+  await expect(page.getByText('配置装载中...')).toBeHidden();
+  simulator.neverAnswer({ series: SITE, message: /^(317|316|011)/ });
+  await page.getByRole('button', { name: '保存并生效' }).click();
+  await expect(page.getByText('检查能否压缩')).toBeVisible();
+  // The hub takes no "back" that may be the second tap on the page above it.
+  await page.waitForTimeout(600);
+  await page.getByRole('button', { name: '返回 / Back' }).click();
+  await expect(page).toHaveURL(/house-detail/);
+});
+
+test('a command waits for the one before it and is not sent once the page was left', async ({
+  page,
+  simulator,
+}) => {
+  await signedIn(page);
+  await page.clock.install({ time: new Date('2026-01-05T19:00:00+08:00') });
+  Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await page.goto(address('house-detail', 1));
+  await page.goto(address('manual-command', 1));
+  const stop = page.getByRole('button', { name: '停止' });
+  await expect(stop).toHaveAttribute('aria-busy', 'false');
+  simulator.intercept('015', { delayMs: 1500 });
+  const told = simulator.received('015').length;
+  await page.clock.runFor(5000);
+  await expect.poll(() => simulator.received('015').length).toBe(told + 1);
+  await stop.click();
+  await page.goBack();
+  await page.clock.runFor(2000);
+  await page.waitForTimeout(2000);
+  expect(simulator.received('015')).toHaveLength(told + 1);
+  expect(simulator.zone(SITE, 1).mode).toBe(1);
+});
+
+test('relays without a name stay as they are', async ({ page, simulator }) => {
+  await signedIn(page);
+  const isNames = /nameconfig/;
+  const silent = simulator.intercept({ series: SITE, message: isNames }, { reply: 'error' });
+  await page.goto(address('manual-command', 1));
+  await expect(page.getByText('没有名称的设备不能操作')).toBeVisible();
+  await expect(page.getByRole('switch', { name: '#1', exact: true })).toBeDisabled();
+  await expect(page.getByRole('button', { name: '开始' })).toBeDisabled();
+  silent();
+  await page.getByRole('button', { name: '重新读取' }).click();
+  await expect(page.getByRole('switch', { name: '风机1', exact: true })).toBeEnabled();
+  expect(simulator.received('015')).toEqual([]);
+});
+
+test('a controller of the local network is configured at its own address', async ({ page }) => {
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(new URL(request.url()).host));
+  const local = { series: '', address: '192.168.68.210:4000', local: '1' };
+  await page.goto(address('auto-config2', 1, local));
+  await expect(page.getByText('一号温室-1区')).toBeVisible();
+  await expect.poll(() => asked).toContain('192.168.68.210:4000');
+  expect(asked.some((host) => host.startsWith('192.168.68.200'))).toBe(false);
+  await page.getByRole('button', { name: '辅助功能' }).click();
+  await page.getByRole('button', { name: '重置配置' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByText('所有配置已经清理')).toBeVisible();
+});
