@@ -173,18 +173,38 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
     });
     const before = store.text();
     device.open(1);
-    device.change({ restrain_name: 'null' });
+    device.change({ restrain_name: 'b' });
+    const write = sessionStorage.setItem;
+    sessionStorage.setItem = () => {
+      throw new Error('QuotaExceededError');
+    };
     device.add();
     device.modify();
-    expect(said).toEqual([
-      expect.stringContaining('constraint.ds.2.name'),
-      expect.stringContaining('constraint.ds.1.name'),
-    ]);
+    sessionStorage.setItem = write;
+    expect(said).toEqual(Array(2).fill(expect.stringContaining('存储空间不足')));
     expect(store.text()).toBe(before);
     expect(device.rows()).toEqual([{ entry: 1, columns: ['a'] }]);
     expect(device.highlighted()).toBe(1);
-    expect(device.form().restrain_name).toBe('null');
+    expect(device.form().restrain_name).toBe('b');
   });
+});
+
+test('a name that the controller has stays, whatever it holds', () => {
+  const store = filledStore('standard', 'constraint.ds.size=1^constraint.ds.1.name=1#空调^');
+  const said: string[] = [];
+  const device = runInInjectionContext(
+    pageInjector(store, said),
+    () => new RuleEditor(constraintRules(deviceConstraints)),
+  );
+  device.open(1);
+  device.change({ code: opened('9', 'A') });
+  device.modify();
+  expect(said).toEqual(['修改成功']);
+  expect(store.get('constraint.ds.1.name')).toBe('1#空调');
+  device.open(1);
+  device.change({ restrain_name: '2#空调' });
+  device.modify();
+  expect(said.at(-1)).toContain('不能包含');
 });
 
 describe('where the editions differ', () => {

@@ -13,7 +13,7 @@ test.each([encodeURIComponent(NAMES), NAMES])('names handed over as "%s" are rea
   });
 });
 
-test.each([null, '%E9%ZZ', '10000001^S00^风机1'])('"%s" hands over no names', (text) => {
+test.each([null, '%E9%ZZ', '10000001^S00'])('"%s" hands over no names', (text) => {
   expect(readHandedNames(text)).toBeUndefined();
 });
 
