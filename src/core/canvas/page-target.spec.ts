@@ -13,6 +13,8 @@ test.each([
   ['pumps', form('pumps')],
   ['fertilizer/history.mu', { kind: 'route', path: 'fertilizer/history' }],
   ['/house-report-menu', { kind: 'route', path: '/house-report-menu' }],
+  ['/route%3Fa%3D1%23b%3D2%23c', { kind: 'route', path: '/route', query: { a: '1', b: '2' } }],
+  ['/50%', { kind: 'route', path: '/50%' }],
 ])('a screen that names "%s" leads to %j', (value, target) => {
   expect(pageTarget(value)).toEqual(target);
 });

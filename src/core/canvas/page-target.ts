@@ -1,7 +1,9 @@
+import { Params } from '@angular/router';
+
 /** What menus and screens of a device name as the place to go to. */
 export type PageTarget =
   | { kind: 'screen'; file: string }
-  | { kind: 'route'; path: string }
+  | { kind: 'route'; path: string; query?: Params }
   /** A form that the device describes, and the file with its values. */
   | { kind: 'form'; configname: string; initname: string };
 
@@ -15,7 +17,38 @@ export function screenOrForm(value: string): PageTarget {
 export function pageTarget(value: string): PageTarget {
   if (value.endsWith('mjson') || value.endsWith('.json')) return screenOrForm(value);
   if (value.endsWith('.mu')) return { kind: 'route', path: value.slice(0, -'.mu'.length) };
-  return value.startsWith('/') ? { kind: 'route', path: value } : screenOrForm(value);
+  return value.startsWith('/') ? routeTarget(value) : screenOrForm(value);
+}
+
+/** "/route?a=1#b=2", percent-encoded by some editors: "#" divides what "&" does elsewhere. */
+function routeTarget(value: string): PageTarget {
+  const [path = '', items] = decoded(value).split('?');
+  if (items === undefined) return { kind: 'route', path: value };
+  const pairs = items.split('#').map((item) => item.split('='));
+  const query = Object.fromEntries(pairs.filter(([, text]) => text !== undefined));
+  return { kind: 'route', path, query };
+}
+
+function decoded(value: string): string {
+  try {
+    return decodeURIComponent(value);
+  } catch {
+    return value;
+  }
+}
+
+/** The page to open; `screens` is the route that shows the device's own screens. */
+export function destination(target: PageTarget, screens: string): { route: string; query: Params } {
+  switch (target.kind) {
+    case 'screen':
+      return { route: screens, query: { json: target.file } };
+    case 'route':
+      return { route: target.path, query: target.query ?? {} };
+    case 'form': {
+      const { configname, initname } = target;
+      return { route: 'system-config', query: { configname, initname } };
+    }
+  }
 }
 
 /** Menu entries may hold a command instead. */

@@ -100,10 +100,12 @@ export class DeviceAuthService {
     device: Device,
     kind: SignInKind = 'greenhouse',
     isCurrent: () => boolean = () => true,
+    password?: string,
   ): Promise<boolean> {
     if (this.checkDeviceAuth(device)) return true;
     try {
-      await this.loginDevice(device, kind);
+      if (password === undefined) await this.loginDevice(device, kind);
+      else await this.loginDevice2(device, kind, password);
       return true;
     } catch (failure) {
       if (!(failure instanceof Refusal)) return true;

@@ -1,0 +1,56 @@
+import { Component, input, output, viewChild } from '@angular/core';
+import { TextSection, textsOf } from '../i18n/language';
+import { FrameComponent } from '../ui/frame.component';
+import { CanvasPageComponent } from './canvas-page.component';
+import { DeviceScreen, DeviceScreens } from './device-screens';
+import { PageContent } from './page-drawing';
+
+const section = { frame: ['设备页面', 'Page of the device'] } as const satisfies TextSection;
+
+/** One screen of a device: a drawing or a web page. */
+@Component({
+  selector: 'app-device-screen',
+  imports: [CanvasPageComponent, FrameComponent],
+  template: `
+    @if (screen().page; as page) {
+      <app-canvas-page
+        [canvasId]="screen().id"
+        [page]="page"
+        [width]="width()"
+        [pictureHome]="screens().pictureHome()"
+        [pictures]="screens().pictures"
+        [content]="content()"
+        (drawn)="screens().markDrawn(screen())"
+        (failed)="failed.emit($event)"
+        (gotoConfigedPage)="gotoConfigedPage.emit($event)"
+        (actionCommand)="actionCommand.emit($event)"
+      />
+    } @else if (screen().frame) {
+      <app-frame [address]="screen().frame" [label]="uis.frame" [style.height]="screen().height" />
+    }
+  `,
+})
+export class DeviceScreenComponent {
+  readonly screens = input.required<DeviceScreens>();
+  readonly screen = input.required<DeviceScreen>();
+  /** Width in pixels in which texts are laid out. */
+  readonly width = input.required<number>();
+  /** Nothing is drawn while there is none. */
+  readonly content = input<PageContent>();
+
+  readonly failed = output<unknown>();
+  readonly gotoConfigedPage = output<string>();
+  readonly actionCommand = output<{ action: string; name: string }>();
+
+  protected readonly uis = textsOf(section);
+  private readonly canvas = viewChild(CanvasPageComponent);
+
+  /** For pages that are covered by another one: Angular tells their components nothing more. */
+  suspend(): void {
+    this.canvas()?.suspend();
+  }
+
+  resume(): void {
+    this.canvas()?.resume();
+  }
+}
