@@ -112,3 +112,14 @@ export class RecyclerCommandService {
     return readRecyclerState(await this.transport.requestFertilizer(machine, message));
   }
 }
+
+/** Goes on to the recycler's next recipe. */
+@Injectable()
+export class RecyclerSkipService {
+  private readonly transport = inject(TransportService);
+
+  async send(machine: Device): Promise<void> {
+    const message = packMessage('443', [F.usercode, machine.usercode]);
+    acceptedReply(await this.transport.requestFertilizer(machine, message), '443');
+  }
+}
