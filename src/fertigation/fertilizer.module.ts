@@ -6,6 +6,11 @@ import { inPreparation } from '@core/ui/in-preparation.route';
   imports: [
     RouterModule.forChild([
       {
+        path: '',
+        pathMatch: 'full',
+        loadComponent: () => import('./monitor/fertilizer.page').then((m) => m.FertilizerPage),
+      },
+      {
         path: 'config',
         loadChildren: () =>
           import('./monitor/placeholders/config.module').then((m) => m.ConfigPageModule),
@@ -61,7 +66,6 @@ import { inPreparation } from '@core/ui/in-preparation.route';
         loadChildren: () =>
           import('./recycler/recycler-heating.module').then((m) => m.RecyclerHeatingPageModule),
       },
-      inPreparation(''),
     ]),
   ],
 })

@@ -3,11 +3,11 @@ import { readMachineReport } from './machine-status';
 
 const NO_FAULTS = Array<number>(15).fill(0);
 
-function status(change: Record<number, string> = {}): string {
+function status(change: Record<number, string> = {}): string[] {
   const fields = '001|1520|215|375|62|0|0|0|0|1110000000||1|1500|65|0|1|2|3|0|||||||'.split('|');
   fields[10] = NO_FAULTS.join('^');
   for (const [index, value] of Object.entries(change)) fields[Number(index)] = value;
-  return fields.join('|');
+  return fields;
 }
 
 const faults = (bySlot: Record<number, number>) => ({
@@ -29,7 +29,7 @@ describe("a machine's status", () => {
       mtarget_ph: '6.5',
       mscale: ['1', '2', '3', '0', '0', '0'],
     });
-    expect(readMachineReport('00101')).toBeUndefined();
+    expect(readMachineReport(['00101'])).toBeUndefined();
   });
 
   it.each([

@@ -16,9 +16,8 @@ const IDLE = 0;
 const DILUTION = 3;
 const DEBUGGING = 8;
 
-/** Reads a machine's status behind its lead character; undefined for any other text. */
-export function readMachineReport(body: string): MachineReport | undefined {
-  const fields = body.split('|');
+/** Reads the fields of a machine's status; undefined for any other answer. */
+export function readMachineReport(fields: readonly string[]): MachineReport | undefined {
   if (fields.length < LEAST_FIELDS) return undefined;
   const field = (index: number) => fields[index] ?? '';
   const outputs = flags(field(9));

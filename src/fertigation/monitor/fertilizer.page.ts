@@ -1,0 +1,296 @@
+import { Location } from '@angular/common';
+import {
+  Component,
+  ElementRef,
+  computed,
+  inject,
+  signal,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { NavController } from '@ionic/angular/nav-controller';
+import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
+import { DeviceScreens } from '@core/canvas/device-screens';
+import { destination, isCommand, pageTarget } from '@core/canvas/page-target';
+import { Device } from '@core/device';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { MachineComponent } from '@core/machine-diagram/machine.component';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import {
+  MachineFileQueryService,
+  MemoryQueryService,
+  MemoryUpdateService,
+} from '@core/services/machine-files';
+import { ScreenCommands } from '@core/services/screen-commands';
+import { HouseSession } from '@core/session/house-session';
+import { pictureHome } from '@core/transport/picture-home';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { IconComponent } from '@core/ui/icon.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { showAsPanel } from '@core/ui/panel';
+import { MachineCommandService } from '../manual/manual-messages';
+import { PageFilesService } from '../page-files';
+import { RecyclerStatusQueryService } from '../recycler/recycler-status';
+import { ValveNameConfigService } from '../valve-names';
+import { fertilizer } from './fertilizer.texts';
+import { Garden } from './garden';
+import { GroupPanelComponent } from './group-panel.component';
+import { GardenStatusQueryService } from './irrigation-groups';
+import { MachineLive } from './machine-live';
+import { MachineMenu } from './machine-menu';
+import { MachineMenuComponent, SystemPage } from './machine-menu.component';
+import { MachineReports } from './machine-reports';
+import { RecipeCentreComponent } from './recipe-centre.component';
+
+const MAIN_SCREENS = 'main.json';
+/** What a command changed can be read so much later. */
+const AFTER_COMMAND_MS = 1500;
+/** The toast can be read until then. */
+const RELOAD_AFTER_MS = 500;
+
+/** Kinds of screens that machines have beside drawings and web pages. */
+const GROUPS = '0';
+const DIAGRAM = '2';
+
+/** A fertigation machine, live, on the screens that it describes. */
+@Component({
+  selector: 'app-fertilizer',
+  imports: [
+    DeviceScreenComponent,
+    GroupPanelComponent,
+    IconComponent,
+    IonButton,
+    IonContent,
+    IonMenu,
+    IonSpinner,
+    MachineComponent,
+    MachineMenuComponent,
+    PageHeaderComponent,
+    RecipeCentreComponent,
+  ],
+  providers: [
+    DEVICE_PAGE,
+    DeviceAuthService,
+    Garden,
+    GardenStatusQueryService,
+    MachineCommandService,
+    MachineFileQueryService,
+    MachineLive,
+    MachineMenu,
+    MachineReports,
+    MemoryQueryService,
+    MemoryUpdateService,
+    PageFilesService,
+    RecyclerStatusQueryService,
+    ScreenCommands,
+    ValveNameConfigService,
+  ],
+  templateUrl: './fertilizer.page.html',
+  styleUrl: './fertilizer.page.scss',
+})
+export class FertilizerPage {
+  private readonly page = inject(DevicePage);
+  private readonly nav = inject(NavController);
+  private readonly location = inject(Location);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly dac = inject(DeviceAuthService);
+  private readonly files = inject(PageFilesService);
+  private readonly valveNames = inject(ValveNameConfigService);
+  private readonly commands = inject(ScreenCommands);
+  private readonly live = inject(MachineLive);
+  protected readonly garden = inject(Garden);
+  protected readonly reports = inject(MachineReports);
+  protected readonly menu = inject(MachineMenu);
+  protected readonly uis = textsOf(fertilizer);
+
+  /** A further list of screens; empty for the main one. */
+  private readonly json = computed(() => this.page.query().get('json') ?? '');
+  /** What the screens belong to, once they were asked for. */
+  private shown?: { device: Device; json: string };
+  // Where the page was opened from holds until it closes: pages that lead back to it do not say it.
+  private fromDashboard = false;
+  private readonly embedded = signal(false);
+  /** In a frame there is nowhere to go back to from the main screens. */
+  protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
+
+  protected readonly screens = new DeviceScreens();
+  private readonly failed = signal(false);
+  protected readonly isLoading = computed(() => !this.failed() && !this.screens.areDrawn());
+  protected readonly content = computed(() => {
+    const values = this.live.values();
+    return values && { values, names: this.session.getVars(this.page.device()) };
+  });
+  protected readonly name = computed(() => this.page.device().name);
+  protected readonly canvasWidth = signal(1);
+
+  private readonly block = viewChild.required<ElementRef<HTMLElement>>('block');
+  private readonly drawings = viewChildren(DeviceScreenComponent);
+  private readonly sideMenu = viewChild.required(IonMenu);
+
+  constructor() {
+    this.page.whenOpened(() => void this.enter());
+    this.page.whenLeft(() => this.leave());
+  }
+
+  protected goBack(): void {
+    if (this.json()) this.page.back('/fertilizer');
+    else if (this.page.device().local) void this.nav.navigateBack('/login');
+    else void this.nav.navigateBack(this.fromDashboard ? '/desktop' : '/home-page');
+  }
+
+  protected refresh(): void {
+    if (this.failed()) this.openAnew();
+    else {
+      this.live.refresh();
+      if (this.has(GROUPS)) this.garden.refresh();
+    }
+  }
+
+  protected drawingFailed(error: unknown): void {
+    console.error(error);
+    if (!this.failed()) void this.message.toast(this.uis.drawingError);
+    this.failed.set(true);
+  }
+
+  protected openMenu(): void {
+    void this.sideMenu().open();
+  }
+
+  protected closeMenu(): void {
+    void this.sideMenu().close();
+  }
+
+  protected openEntry(file: string, name: string): void {
+    this.closeMenu();
+    if (isCommand(file)) void this.actionCommand(file, name);
+    else this.gotoConfigedPage(file);
+  }
+
+  protected openSystemPage(page: SystemPage): void {
+    this.closeMenu();
+    const isAdmin = this.page.device().usercode === 'admin';
+    const own = isAdmin ? 'user-view' : 'modify-password';
+    this.page.forward(`/fertilizer/${page === 'system' ? own : page}`);
+  }
+
+  protected gotoConfigedPage(ui: string): void {
+    if (ui === '') return;
+    const { route, query } = destination(pageTarget(ui), 'fertilizer');
+    this.page.forward(`/${route.replace(/^\/+/, '')}`, query);
+  }
+
+  protected async actionCommand(command: string, name: string): Promise<void> {
+    const isCurrent = this.page.moment();
+    const accepted = await this.commands.send(this.page.device(), command, name);
+    if (accepted && isCurrent()) this.live.refreshIn(AFTER_COMMAND_MS);
+  }
+
+  protected openStrategy(id: string, index: number): void {
+    this.page.forward('/fertilizer/water-schema-config-view', { id, index });
+  }
+
+  protected clearFertilizerCache(): void {
+    this.closeMenu();
+    const machine = this.page.device();
+    if (!machine.series.trim() && !machine.local) {
+      void this.message.toast(this.uis.noSeries);
+      return;
+    }
+    try {
+      this.files.clear(machine);
+      this.session.setValvesName(machine, {});
+    } catch {
+      void this.message.toast(this.uis.cacheNotCleared);
+      return;
+    }
+    void this.message.toast(this.uis.cacheCleared);
+    setTimeout(() => location.reload(), RELOAD_AFTER_MS);
+  }
+
+  private has(type: string): boolean {
+    return this.screens.list()?.some((screen) => screen.type === type) ?? false;
+  }
+
+  private async enter(): Promise<void> {
+    const device = this.page.device();
+    const json = this.json();
+    const isShown = this.shown?.device === device && this.shown.json === json;
+    if (this.page.query().get('isDesktop') === '1') this.embedded.set(true);
+    if (this.page.query().get('desktop') === '1') this.fromDashboard = true;
+    showAsPanel(this.fromDashboard);
+    if (isShown && this.screens.list()) {
+      this.drawings().forEach((drawing) => drawing.resume());
+      this.follow();
+      return;
+    }
+    this.shown = { device, json };
+    this.failed.set(false);
+    this.screens.clear();
+    this.live.clear();
+    if (await this.signIn()) await this.load();
+  }
+
+  private leave(): void {
+    this.drawings().forEach((drawing) => drawing.suspend());
+    this.live.stop();
+    this.garden.stop();
+    this.reports.stop();
+    this.closeMenu();
+    showAsPanel(false);
+  }
+
+  private openAnew(): void {
+    delete this.shown;
+    this.page.open();
+  }
+
+  private async signIn(): Promise<boolean> {
+    const isCurrent = this.page.moment();
+    const password = this.page.query().get('xpwd') ?? undefined;
+    if (password !== undefined) this.hidePassword();
+    const accepted = await this.dac.signInOrLeave(
+      this.page.device(),
+      'machine',
+      isCurrent,
+      password,
+    );
+    return accepted && isCurrent();
+  }
+
+  /** Pages outside this app hand a password over in the address: there it can be read and is kept. */
+  private hidePassword(): void {
+    const address = this.location.path().replace(/([?&])xpwd=[^&]*&?/, '$1');
+    this.location.replaceState(address.replace(/[?&]$/, ''));
+  }
+
+  private async load(): Promise<void> {
+    void this.menu.load();
+    const loaded = await this.page.send(
+      async (machine) => {
+        const file = this.files.screens(machine, this.json() || MAIN_SCREENS);
+        const names = this.valveNames.inquiryAndLoadNameConfig2(machine);
+        return (await Promise.all([file, names]))[0];
+      },
+      (why) => {
+        this.failed.set(true);
+        void this.message.toast(this.uis.loadFailed + why);
+      },
+    );
+    if (!loaded) return;
+    this.canvasWidth.set(this.block().nativeElement.clientWidth || document.body.clientWidth);
+    this.screens.show(loaded.value, pictureHome(this.page.device()));
+    this.follow();
+  }
+
+  private follow(): void {
+    this.live.start(this.screens.variables());
+    if (this.has(GROUPS)) this.garden.start();
+    if (this.has(DIAGRAM)) this.reports.start();
+  }
+}

@@ -1,0 +1,156 @@
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  untracked,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
+import { DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { fromScaled } from '@core/numbers';
+import { HouseSession } from '@core/session/house-session';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { groupStates, irrigationGroups } from './fertilizer.texts';
+import {
+  GroupStatus,
+  GroupStatusQueryService,
+  IrrigationGroup,
+  IrrigationJobCancelService,
+  LastIrrigationTimeUpdateService,
+} from './irrigation-groups';
+import { LastTime, lastTimeText, readLastTime } from './last-time';
+
+const QUEUED = '1';
+const RUNNING = '2';
+
+/** One irrigation group: how it stands, its valves, and what can be done with its next watering. */
+@Component({
+  selector: 'app-group-panel',
+  imports: [IonButton, TimeFieldComponent],
+  providers: [GroupStatusQueryService, IrrigationJobCancelService, LastIrrigationTimeUpdateService],
+  templateUrl: './group-panel.component.html',
+  styleUrls: ['../../core/ui/cards.scss', './group-panel.component.scss'],
+})
+export class GroupPanelComponent {
+  private readonly page = inject(DevicePage);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly statusQuery = inject(GroupStatusQueryService);
+  private readonly cancel = inject(IrrigationJobCancelService);
+  private readonly timeUpdate = inject(LastIrrigationTimeUpdateService);
+
+  readonly group = input.required<IrrigationGroup>();
+  readonly closed = output();
+  readonly configured = output();
+
+  protected readonly uis = textsOf(irrigationGroups);
+  private readonly states: Readonly<Record<string, string>> = textsOf(groupStates);
+
+  private readonly id = computed(() => this.group().id);
+  /** Nothing of the group shown before: undefined until this one has answered. */
+  protected readonly status = linkedSignal<string, GroupStatus | undefined>({
+    source: this.id,
+    computation: () => undefined,
+  });
+  /** While the user changes it. */
+  protected readonly lastTime = linkedSignal<string, LastTime | undefined>({
+    source: this.id,
+    computation: () => undefined,
+  });
+
+  protected readonly state = computed(() => this.states[this.status()?.state ?? ''] ?? '');
+  protected readonly valves = computed(() => {
+    const names = this.session.getValvesName(this.page.device());
+    return this.status()?.valves.map((valve) => ({ ...valve, name: names[valve.key] ?? '' })) ?? [];
+  });
+  protected readonly values = computed(() => {
+    const { uis } = this;
+    const status = this.status();
+    if (!status) return [];
+    const hundredths = (text: string) => fromScaled(text || '0', 100);
+    const value = (label: string, text: string, unit = '') => ({ label, text, unit });
+    return [
+      value(uis.radi_intensity, hundredths(status.radi_intensity), 'w/m^2'),
+      value(uis.radiation, status.radiation, 'J/cm^2'),
+      value(uis.last_end_radiation, status.last_end_radiation, 'J/cm^2'),
+      value(uis.soil_humi, hundredths(status.soil_humi), '%'),
+      value(uis.last_soil_humi, hundredths(status.last_soil_humi), '%'),
+      value(uis.cur_irri_time, status.cur_irri_time),
+      value(uis.last_irri_time, status.last_irri_time),
+      value(uis.last_irri_end_time, status.last_irri_end_time),
+    ];
+  });
+
+  constructor() {
+    // Another group, or the same with the list read anew
+    effect(() => {
+      this.group();
+      untracked(() => void this.read());
+    });
+  }
+
+  private async read(): Promise<void> {
+    const read = await this.exchange((machine, id) => this.statusQuery.send(machine, id));
+    if (read) this.status.set(read.value);
+  }
+
+  protected async onSkipThisTime(): Promise<void> {
+    const { uis } = this;
+    if (this.page.refusesVisitor(uis.visitor)) return;
+    const state = this.status()?.state;
+    if (state !== QUEUED && state !== RUNNING) {
+      void this.message.mention(uis.failed, uis.nothingToSkip);
+      return;
+    }
+    const sent = await this.exchange((machine, id) => this.cancel.send(machine, id));
+    if (!sent) return;
+    void this.message.mention(uis.done, uis.skipped);
+    await this.read();
+  }
+
+  protected changeLastTime(): void {
+    this.lastTime.set(readLastTime(this.status()?.last_irri_end_time ?? ''));
+  }
+
+  protected async onChangeLastTime(): Promise<void> {
+    const { uis } = this;
+    const time = lastTimeText(this.lastTime() ?? { date: '', time: '' });
+    if (this.page.refusesVisitor(uis.visitor)) return;
+    if (!time) {
+      void this.message.mention(uis.failed, uis.timeRefused);
+      return;
+    }
+    const sent = await this.exchange(
+      (machine, id) => this.timeUpdate.send(machine, id, time),
+      uis.timeRefused,
+    );
+    if (!sent) return;
+    void this.message.mention(uis.done, uis.timeChanged);
+    this.lastTime.set(undefined);
+    await this.read();
+  }
+
+  /** Nothing comes of it once the user has turned to another group. */
+  private async exchange<T>(
+    work: (machine: Device, id: string) => Promise<T>,
+    refused?: string,
+  ): Promise<{ value: T } | undefined> {
+    const id = this.id();
+    const done = await this.page.send(
+      (machine) => work(machine, id),
+      (why, failure) => {
+        if (id !== this.id()) return;
+        if (failure instanceof Refusal) void this.message.mention(this.uis.failed, refused ?? why);
+        else void this.message.toast(this.uis.statusFailed);
+      },
+    );
+    return id === this.id() ? done : undefined;
+  }
+}

@@ -1,0 +1,58 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { MemoryValues } from '@core/canvas/screen-file';
+import { DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { Polling } from '@core/polling';
+import { MemoryQueryService } from '@core/services/machine-files';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { fertilizer } from './fertilizer.texts';
+
+const EVERY_MS = 15_000;
+
+/** The values that a machine's screens show, asked for again and again while they are on screen. */
+@Injectable()
+export class MachineLive {
+  private readonly page = inject(DevicePage);
+  private readonly memory = inject(MemoryQueryService);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly uis = textsOf(fertilizer);
+
+  /** Undefined until the machine was asked for the first time. */
+  readonly values = signal<MemoryValues | undefined>(undefined);
+  private names: readonly string[] = [];
+  private readonly polling = new Polling({
+    everyMs: EVERY_MS,
+    ask: () => this.memory.query(this.page.device(), this.names),
+    take: (values) => this.values.set(values),
+    fail: (failure) => {
+      void this.message.toast(this.uis.communicationError + failureText(failure));
+      // Screens without values still lead to other pages.
+      this.values.update((held) => held ?? new Map());
+    },
+  });
+
+  clear(): void {
+    this.stop();
+    this.values.set(undefined);
+  }
+
+  start(names: readonly string[]): void {
+    this.names = names;
+    if (names.length > 0) this.polling.start();
+    else this.values.set(new Map());
+  }
+
+  stop(): void {
+    this.polling.stop();
+  }
+
+  /** Asks once more, unless an answer is on its way. */
+  refresh(): void {
+    if (!this.polling.isAsking) this.refreshIn(0);
+  }
+
+  /** A command needs a moment before the machine reports what it did. */
+  refreshIn(ms: number): void {
+    if (this.names.length > 0) this.polling.start(ms);
+  }
+}

@@ -1,0 +1,141 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
+import { DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { fromScaled } from '@core/numbers';
+import { MACHINE_COMMAND } from '@core/services/machine-files';
+import { HouseSession } from '@core/session/house-session';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { isStrayTap } from '@core/ui/stray-tap';
+import {
+  RecyclerCommand,
+  RecyclerCommandService,
+  RecyclerSkipService,
+} from '../recycler/recycler-command';
+import { RecyclerStatus, metres } from '../recycler/recycler-status';
+import { MachineReports } from './machine-reports';
+import { center, recyclerStates } from './recipe-centre.texts';
+
+const WAITING = '0';
+const TESTING = '10';
+const STOPPED = '11';
+
+/** The machine's recycler: what it mixes from pure and returned water, for which tanks, and its commands. */
+@Component({
+  selector: 'app-recipe-centre',
+  imports: [IonButton],
+  providers: [RecyclerCommandService, RecyclerSkipService],
+  templateUrl: './recipe-centre.component.html',
+  styleUrls: ['../../core/ui/cards.scss', './recipe-centre.component.scss'],
+})
+export class RecipeCentreComponent {
+  private readonly page = inject(DevicePage);
+  private readonly reports = inject(MachineReports);
+  private readonly session = inject(HouseSession);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly recyclerCommand = inject(RecyclerCommandService);
+  private readonly skip = inject(RecyclerSkipService);
+
+  protected readonly uis = textsOf(center);
+  private readonly states: Readonly<Record<string, string>> = textsOf(recyclerStates);
+
+  protected readonly status = this.reports.recycler;
+  protected readonly state = computed(() => this.stateText(this.status()?.state));
+  protected readonly target = computed(() => {
+    const { waterPercent = '', ec = '', ph = '' } = this.status()?.target ?? {};
+    return `${this.uis.info1}${waterPercent}%,EC=${ec},pH=${ph}`;
+  });
+  protected readonly shares = computed(
+    () => `A:B:C:D:E:F=${this.status()?.target.shares.join(':') ?? ''}`,
+  );
+  protected readonly water = computed(() => {
+    const { height = '', temperature = '' } = this.status()?.waterTank ?? {};
+    return { level: metres(height), temperature: fromScaled(temperature, 10) };
+  });
+
+  protected stateText(state = ''): string {
+    return this.states[state] ?? '';
+  }
+
+  protected onStart(): void {
+    if (this.refusesVisitor() || !this.stands(this.uis.info3)) return;
+    void this.order({ command: MACHINE_COMMAND.start });
+  }
+
+  protected onStop(): void {
+    if (!this.refusesVisitor()) void this.order({ command: MACHINE_COMMAND.stop });
+  }
+
+  protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
+    if (isStrayTap(event, skipsToday) || this.refusesVisitor()) return;
+    void this.order({
+      command: MACHINE_COMMAND.disable,
+      tank: workingGroup,
+      isOffToday: !skipsToday,
+    });
+  }
+
+  protected onJump(): void {
+    const { uis } = this;
+    if (this.refusesVisitor() || !this.stands(uis.info6)) return;
+    void this.tell(
+      (machine) => this.skip.send(machine),
+      uis.info8,
+      (code) => `${uis.info7}[${code}]`,
+    );
+  }
+
+  protected onDebug(): void {
+    if (this.stands(this.uis.info6, TESTING)) this.page.forward('/fertilizer/recycler-debug');
+  }
+
+  protected onConfig(): void {
+    this.page.forward('/fertilizer/recycle-config');
+  }
+
+  protected onHeat(): void {
+    this.page.forward('/fertilizer/recycler-heating');
+  }
+
+  protected onLog(): void {
+    this.page.forward('/fertilizer/recycle-jnl');
+  }
+
+  private order(order: RecyclerCommand): Promise<void> {
+    const { ma_success, info5 } = this.uis;
+    return this.tell(
+      (machine) => this.recyclerCommand.send(machine, order),
+      ma_success,
+      () => info5,
+    );
+  }
+
+  private async tell(
+    command: (machine: Device) => Promise<unknown>,
+    done: string,
+    refused: (code: string) => string,
+  ): Promise<void> {
+    const { fail, info4 } = this.uis;
+    const sent = await this.page.send(command, (why, failure) => {
+      const text = failure instanceof Refusal ? refused(failure.code) : why;
+      void this.message.mention(fail, text);
+    });
+    if (sent) void this.message.mention(done, info4);
+    this.reports.refreshRecycler();
+  }
+
+  private refusesVisitor(): boolean {
+    const isVisitor = this.session.isVisitor(this.page.device());
+    if (isVisitor) void this.message.mention(this.uis.fail, this.uis.info2);
+    return isVisitor;
+  }
+
+  /** False, with the reason shown, while the recycler is at work. */
+  private stands(reason: string, ...more: string[]): boolean {
+    const stands = [WAITING, STOPPED, ...more].includes(this.status()?.state ?? '');
+    if (!stands) void this.message.mention(this.uis.fail, reason);
+    return stands;
+  }
+}
