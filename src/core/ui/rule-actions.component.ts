@@ -41,6 +41,11 @@ export interface RuleAction {
       grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
       gap: var(--app-space-s);
     }
+    /* Four characters fit into a third of a phone. */
+    ion-button {
+      --padding-start: var(--app-space-s);
+      --padding-end: var(--app-space-s);
+    }
     :host-context(ion-footer) div {
       max-width: var(--app-form-width);
       margin: 0 auto;
