@@ -78,11 +78,7 @@ export function placeOfName(garden: PropertyFile, name: string): number {
 
 export function writeGroup(draft: PropertyDraft, place: number, edit: GroupEdit): void {
   const block = `group.${place}.` as const;
-  if (place > draft.count('group.')) {
-    // What an earlier group has left behind the end is not the new one's.
-    draft.removeBlock(block);
-    draft.set('group.size', place);
-  }
+  if (place > draft.count('group.')) draft.addItem('group.');
   draft.set(`${block}common_switch.size`, 0);
   draft.set(`${block}id`, draft.get(`${block}id`) || nextId(draft));
   draft.set(`${block}mother_group`, edit.motherItem);

@@ -156,7 +156,7 @@ export class WaterGroupManagePage {
   }
 
   protected async saveuser(): Promise<void> {
-    if (this.page.refusesVisitor('游客无此权限')) return;
+    if (this.page.refusesVisitor('提示', '游客无此权限')) return;
     const edit = { ...this.form(), group_name: this.form().group_name.trim() };
     const name = edit.group_name;
     if (name === '') return this.mention('请输入分组名称');
@@ -171,7 +171,7 @@ export class WaterGroupManagePage {
   }
 
   protected async deleteuser(): Promise<void> {
-    if (this.page.refusesVisitor('游客无此权限')) return;
+    if (this.page.refusesVisitor('提示', '游客无此权限')) return;
     const place = this.groupItem();
     if (place === undefined) return this.mention('请选择要删除的设备组');
     if (!(await this.page.ask('提示', `是否删除第[${place}]组`))) return;

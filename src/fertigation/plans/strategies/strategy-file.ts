@@ -129,10 +129,7 @@ function numberOfName(schema: PropertyFile, name: string): number {
 export function writeStrategy(draft: PropertyDraft, edit: StrategyEdit): void {
   const number = numberOfName(draft, edit.schema_name);
   const block = `schema.${number}.` as const;
-  if (number > draft.count('schema.')) {
-    draft.removeBlock(block);
-    draft.set('schema.size', number);
-  }
+  if (number > draft.count('schema.')) draft.addItem('schema.');
   draft.set(`${block}id`, number);
   draft.set(`${block}name`, edit.schema_name);
   draft.set(`${block}irri_mode`, 'bytime');

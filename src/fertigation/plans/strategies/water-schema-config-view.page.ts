@@ -223,7 +223,7 @@ export class WaterSchemaConfigViewPage {
   }
 
   protected async btn_save(): Promise<void> {
-    if (this.isSaving() || this.page.refusesVisitor('游客无此权限')) return;
+    if (this.isSaving() || this.page.refusesVisitor('提示', '游客无此权限')) return;
     this.isSaving.set(true);
     await this.save();
     this.isSaving.set(false);

@@ -1,2 +1,0 @@
-// For pages that are being built right now: goes once they import it from core.
-export * from '@core/ui/rule-list.component';
