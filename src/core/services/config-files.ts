@@ -11,7 +11,7 @@ import {
 } from '../codec/packed-message';
 import { inflateBase64 } from '../codec/zlib-base64';
 import { Device, Peer } from '../device';
-import { TransportService } from '../transport/transport.service';
+import { RequestOptions, TransportService } from '../transport/transport.service';
 import { decodeScreenText } from './screen-text';
 
 /** The cloud keeps this file compressed and is asked for it so. */
@@ -29,13 +29,13 @@ export class ConfigFileQueryService {
   private readonly transport = inject(TransportService);
 
   /** The file's text; empty when there is no such file. */
-  async query(owner: FileOwner, path: string, timeoutMs = TIMEOUT_MS): Promise<string> {
-    return fileOf(await this.read(owner, path, timeoutMs));
+  async query(owner: FileOwner, path: string, options?: RequestOptions): Promise<string> {
+    return fileOf(await this.read(owner, path, options));
   }
 
   /** The same for files that are written back: one that is cut rejects. */
   async queryWhole(owner: FileOwner, path: string): Promise<string> {
-    return wholeFileOf(await this.read(owner, path, TIMEOUT_MS));
+    return wholeFileOf(await this.read(owner, path));
   }
 
   /** An XML or flag file, without its line breaks. */
@@ -46,10 +46,13 @@ export class ConfigFileQueryService {
     return text;
   }
 
-  private async read(owner: FileOwner, path: string, timeoutMs: number): Promise<string> {
+  private async read(owner: FileOwner, path: string, options?: RequestOptions): Promise<string> {
     const compressed = owner.way === 'cloud' && path === COMPRESSED_FILE;
     const message = readMessage(owner, path) + (compressed ? 'CM' : '');
-    const answer = await this.transport.request(owner, message, { timeoutMs });
+    const answer = await this.transport.request(owner, message, {
+      timeoutMs: TIMEOUT_MS,
+      ...options,
+    });
     if (isErrorReply(answer)) throw answer;
     const reply = compressed ? decodeScreenText(inflateBase64(answer)) : answer;
     const head = /^[^]{0,2}?010(?=\d{6})/.exec(reply);

@@ -1,6 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { dateText } from '../dates';
 import { TextSection, textsOf } from '../i18n/language';
+import { IconComponent } from './icon.component';
 import { TimeFormat, TimePart, daysInMonth, joinParts, partsOf, readParts } from './time-parts';
 
 const names = {
@@ -10,35 +11,54 @@ const names = {
   yyyy: ['年', 'year'],
   MM: ['月', 'month'],
   dd: ['日', 'day'],
+  clear: ['清空', 'Clear'],
 } as const satisfies TextSection;
 
 const YEARS_AROUND = 10;
 
 /**
  * Picks a time or a date: `<app-time-field label="…" format="HH:mm" [(value)]="start" />`. The value is
- * text in that format, '' while nothing is picked; picking one part fills the others.
+ * text in that format, '' while nothing is picked; picking one part fills the others. With a `placeholder`
+ * it may be emptied again.
  */
 @Component({
   selector: 'app-time-field',
+  imports: [IconComponent],
   template: `
     <span aria-hidden="true">{{ label() }}</span>
     <div role="group" [attr.aria-label]="label()">
-      @for (column of columns(); track column.part; let i = $index; let last = $last) {
-        <select
-          #field
-          [attr.aria-label]="label() + ' ' + uis[column.part]"
-          [disabled]="disabled()"
-          (change)="pick(i, field.value)"
-        >
-          @if (column.chosen === '') {
-            <option value="" selected disabled>--</option>
+      @if (placeholder() && !value()) {
+        <button type="button" class="empty" [disabled]="disabled()" (click)="value.set(first())">
+          {{ placeholder() }}
+        </button>
+      } @else {
+        @for (column of columns(); track column.part; let i = $index; let last = $last) {
+          <select
+            #field
+            [attr.aria-label]="label() + ' ' + uis[column.part]"
+            [disabled]="disabled()"
+            (change)="pick(i, field.value)"
+          >
+            @if (column.chosen === '') {
+              <option value="" selected disabled>--</option>
+            }
+            @for (option of column.options; track option) {
+              <option [value]="option" [selected]="option === column.chosen">{{ option }}</option>
+            }
+          </select>
+          @if (!last) {
+            <i aria-hidden="true">{{ separator() }}</i>
           }
-          @for (option of column.options; track option) {
-            <option [value]="option" [selected]="option === column.chosen">{{ option }}</option>
-          }
-        </select>
-        @if (!last) {
-          <i aria-hidden="true">{{ separator() }}</i>
+        }
+        @if (placeholder()) {
+          <button
+            type="button"
+            [attr.aria-label]="uis.clear"
+            [disabled]="disabled()"
+            (click)="value.set('')"
+          >
+            <app-icon name="close" />
+          </button>
         }
       }
     </div>
@@ -61,6 +81,15 @@ const YEARS_AROUND = 10;
       font-variant-numeric: tabular-nums;
       text-align: center;
     }
+    button {
+      min-width: var(--app-touch);
+    }
+    .empty {
+      padding: 0 var(--app-space-m);
+      border: 1px solid var(--app-edge);
+      background: var(--app-ground);
+      color: var(--app-text-soft);
+    }
     i {
       color: var(--app-text-soft);
       font-style: normal;
@@ -72,6 +101,8 @@ export class TimeFieldComponent {
   readonly format = input<TimeFormat>('HH:mm');
   readonly disabled = input(false);
   readonly value = model('');
+  /** Stands there while nothing is picked; a tap picks today. */
+  readonly placeholder = input('');
 
   protected readonly uis = textsOf(names);
   protected readonly separator = computed(() => (this.format().includes('-') ? '-' : ':'));
@@ -86,10 +117,17 @@ export class TimeFieldComponent {
 
   protected pick(index: number, text: string): void {
     const format = this.format();
-    const start = format.includes('-') ? dateText(new Date()).slice(-format.length) : '00:00:00';
-    const parts = [...(this.parts() ?? readParts(start, format) ?? [])];
+    const parts = [...(this.parts() ?? readParts(this.first(), format) ?? [])];
     parts[index] = text;
     this.value.set(joinParts(parts, format));
+  }
+
+  /** Where picking begins: today, or midnight */
+  protected first(): string {
+    const format = this.format();
+    if (!format.includes('-')) return '00:00:00'.slice(0, format.length);
+    const from = 'yyyy-MM-dd'.indexOf(format);
+    return dateText(new Date()).slice(from, from + format.length);
   }
 }
 

@@ -1,5 +1,5 @@
 /** Times and dates stay the text that devices keep: no time zone ever touches them. */
-export type TimeFormat = 'HH:mm' | 'HH:mm:ss' | 'yyyy-MM-dd' | 'MM-dd';
+export type TimeFormat = 'HH:mm' | 'HH:mm:ss' | 'yyyy-MM-dd' | 'yyyy-MM' | 'MM-dd';
 
 export type TimePart = 'HH' | 'mm' | 'ss' | 'yyyy' | 'MM' | 'dd';
 
@@ -10,6 +10,7 @@ const FORMS: Record<TimeFormat, RegExp> = {
   'HH:mm': TIME,
   'HH:mm:ss': TIME,
   'yyyy-MM-dd': /^(\d{4})-(\d\d)-(\d\d)$/,
+  'yyyy-MM': /^(\d{4})-(\d\d)$/,
   'MM-dd': /^(\d\d)-(\d\d)$/,
 };
 
@@ -25,6 +26,7 @@ export function readParts(text: string, format: TimeFormat): string[] | undefine
 
 /** Puts a time or date together; a day that its month lacks becomes the month's last. */
 export function joinParts(parts: readonly string[], format: TimeFormat): string {
+  if (format === 'yyyy-MM') return parts.join('-');
   if (!format.endsWith('-dd')) return parts.join(':');
   const last = daysInMonth(parts, format);
   return parts

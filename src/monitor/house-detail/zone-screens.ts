@@ -126,7 +126,7 @@ export class ZoneScreens {
     isMain: boolean,
   ): Promise<ScreenFile | undefined> {
     try {
-      const text = screenText(await this.files.query(device, path, TIMEOUT_MS));
+      const text = screenText(await this.files.query(device, path, { timeoutMs: TIMEOUT_MS }));
       return isMain && text === '' ? undefined : readScreenFile(text);
     } catch (failure) {
       if (isMain && failure === BAD_ZLIB_HEADER) return undefined;

@@ -166,7 +166,7 @@ export class LoginPage {
     const { notice, ERROR } = this.uis.common;
     try {
       const path = userRecordPath(usercode);
-      const file = path && (await this.files.query(CLOUD, path, TIME_LIMIT_MS));
+      const file = path && (await this.files.query(CLOUD, path, { timeoutMs: TIME_LIMIT_MS }));
       if (!file?.trim()) {
         void this.message.OkCancel(notice, this.uis.login.isadd);
         return;
