@@ -35,7 +35,11 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../control/half-auto/half-auto.module').then((m) => m.HalfAutoPageModule),
   },
-  inPreparation('house-report-menu'),
+  {
+    path: 'house-report-menu',
+    loadChildren: () =>
+      import('../reports/menu/house-report-menu.module').then((m) => m.HouseReportMenuPageModule),
+  },
   inPreparation('change-password'),
   inPreparation('manage-houses'),
   inPreparation('add-user'),
@@ -100,7 +104,11 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../signin/new-desktop/new-desktop.module').then((m) => m.NewDesktopPageModule),
   },
-  inPreparation('house-chart'),
+  {
+    path: 'house-chart',
+    loadChildren: () =>
+      import('../reports/house-chart/house-chart.module').then((m) => m.HouseChartPageModule),
+  },
   inPreparation('disable-switcher'),
   inPreparation('update-switch-name'),
   inPreparation('sensor-report'),

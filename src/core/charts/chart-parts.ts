@@ -11,6 +11,7 @@ import {
   TooltipComponent,
 } from 'echarts/components';
 import { init, use } from 'echarts/core';
+import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
 
 use([
@@ -26,6 +27,7 @@ use([
   TitleComponent,
   ToolboxComponent,
   TooltipComponent,
+  LabelLayout,
   CanvasRenderer,
 ]);
 

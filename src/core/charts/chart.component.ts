@@ -6,6 +6,7 @@ import {
   afterRenderEffect,
   inject,
   input,
+  output,
   signal,
 } from '@angular/core';
 import type { EChartsCoreOption, EChartsType } from 'echarts/core';
@@ -14,6 +15,12 @@ import { currentLanguage } from '../i18n/language';
 export type ChartOption = EChartsCoreOption;
 
 const COMMON_FONT = 16;
+
+/** All of them are told from a dark ground, and from each other. */
+const ON_DARK = [
+  ...['#4992ff', '#7cffb2', '#fddd60', '#ff6e76', '#58d9f9'],
+  ...['#ff8a45', '#dd79ff', '#05c091', '#c9d1e8', '#a97bff'],
+];
 
 /**
  * A chart that fills its element and follows its size. The option is the chart library's own. Tooltips
@@ -40,6 +47,13 @@ export class ChartComponent {
   /** Keep what the new option does not name, such as the zoom that the user chose. */
   readonly merge = input(false);
 
+  /** The user has moved into the chart or out of it, in percent of its whole range. */
+  readonly zoomed = output<readonly [start: number, end: number]>();
+  /** The user has had the series drawn in another way, "line" or "bar". */
+  readonly redrawn = output<string>();
+  /** The user has gone back to the first drawing. */
+  readonly restored = output();
+
   private readonly chart = signal<EChartsType | undefined>(undefined);
 
   constructor() {
@@ -52,6 +66,7 @@ export class ChartComponent {
       // An element that is not shown yet has no size; the chart gets it when it appears.
       const locale = currentLanguage().toUpperCase();
       const chart = init(element, this.theme(), { width: 'auto', height: 'auto', locale });
+      this.listen(chart);
       const sized = new ResizeObserver(() => {
         if (element.clientWidth > 0 && element.clientHeight > 0) chart.resize();
       });
@@ -74,8 +89,20 @@ export class ChartComponent {
       // Options are written for type of common size; on a wall display all type is larger.
       const scale = parseFloat(getComputedStyle(element).fontSize) / COMMON_FONT;
       const shown = scaled(withPlainTooltip(option), scale) as ChartOption;
+      if (this.theme() === 'dark') shown['color'] ??= ON_DARK;
       chart.setOption(shown, { notMerge: !this.merge() });
     });
+  }
+
+  private listen(chart: EChartsType): void {
+    chart.on('datazoom', () => {
+      const [zoom] = chart.getOption()['dataZoom'] as { start: number; end: number }[];
+      if (zoom) this.zoomed.emit([zoom.start, zoom.end]);
+    });
+    chart.on('magictypechanged', (event) => {
+      this.redrawn.emit((event as { currentType: string }).currentType);
+    });
+    chart.on('restore', () => this.restored.emit());
   }
 }
 
@@ -93,6 +120,6 @@ function scaled(part: unknown, factor: number): unknown {
 
 function withPlainTooltip(option: ChartOption): ChartOption {
   const tooltip = option['tooltip'];
-  if (typeof tooltip !== 'object') return option;
+  if (typeof tooltip !== 'object') return { ...option };
   return { ...option, tooltip: { confine: true, ...tooltip, renderMode: 'richText' } };
 }

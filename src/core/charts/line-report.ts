@@ -1,4 +1,6 @@
 import type { ChartOption } from './chart.component';
+import { REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from './report-parts';
+import { Stretch, Zoom, average, labelledRows, stretchOf, thinned } from './thinning';
 
 /** A quantity that a report can draw: a tick box and, when it is ticked, a line. */
 export interface ReportSeries<Row> {
@@ -24,40 +26,67 @@ export interface LineReport<Row> {
   readonly background?: string;
 }
 
-/** Lines over the rows of a report, each with its average, to zoom into and to save. */
-export function lineReportOption<Row>(report: LineReport<Row>): ChartOption {
+/** A series' value for each row; NaN where it has none. */
+export function columnOf<Row>(rows: readonly Row[], { valueOf }: ReportSeries<Row>): Float64Array {
+  return Float64Array.from(rows, (row) => {
+    const value = valueOf(row);
+    return value === undefined || value === '' ? NaN : Number(value);
+  });
+}
+
+const FEW = 100;
+
+export interface ReportView {
+  readonly zoom: Zoom;
+  /** "line" or "bar" */
+  readonly kind: string;
+  /** The values of each drawn series, as `columnOf` gives them */
+  readonly columns: readonly Float64Array[];
+}
+
+/**
+ * Lines over the rows of a report, each with its average, to zoom into and to save. The axis that the
+ * user zooms runs unseen along all rows; the other one has only the part that is shown, thinned to what
+ * the screen can tell apart.
+ */
+export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView): ChartOption {
   const { title, rows, series, turned = false, slider = false } = report;
+  const stretch = stretchOf(rows.length, view.zoom);
+  const labelAt = (row: number) => (rows[row] === undefined ? '' : report.labelOf(rows[row]));
+  const labels = labelledRows(stretch).map(labelAt);
   const categories = {
     type: 'category',
-    boundaryGap: false,
-    data: rows.map(report.labelOf),
+    boundaryGap: view.kind === 'bar',
+    data: labels,
     axisLabel: {
       rotate: 45,
       hideOverlap: true,
       ...(turned && { inside: true, margin: 20, fontSize: 10 }),
     },
   };
+  const allRows = { type: 'value', show: false, min: 0, max: Math.max(1, rows.length - 1) };
   const values = {
     type: 'value',
     inverse: turned,
     axisLabel: turned ? { rotate: 90, fontSize: 17 } : {},
   };
-  const zoomed = turned ? { yAxisIndex: 0 } : { xAxisIndex: 0 };
+  const [start, end] = view.zoom;
+  const zoom = { start, end, filterMode: 'none', [turned ? 'yAxisIndex' : 'xAxisIndex']: 1 };
+  const sliderZoom = {
+    ...ZOOM_SLIDER,
+    ...zoom,
+    labelFormatter: (row: number) => labelAt(Math.round(row)),
+  };
   return {
+    animation: false,
     backgroundColor: report.background ?? 'transparent',
-    title: { text: title, left: 8, top: 4, textStyle: { fontSize: 16 } },
+    title: { ...REPORT_TITLE, text: title },
     legend: { type: 'scroll', top: 36, left: 8, right: 8, data: series.map(({ name }) => name) },
-    tooltip: { trigger: 'axis' },
-    toolbox: {
-      top: 4,
-      right: 8,
-      feature: {
-        dataView: { readOnly: true },
-        magicType: { type: ['line', 'bar'] },
-        restore: {},
-        saveAsImage: {},
-      },
+    tooltip: {
+      trigger: 'axis',
+      formatter: (points: readonly Point[]) => tooltipText(points, report, view, stretch),
     },
+    toolbox: reportToolbox({ optionToContent: () => dataTable(report, view) }),
     grid: {
       // Its labels stand within these edges, too.
       outerBoundsMode: 'same',
@@ -66,20 +95,72 @@ export function lineReportOption<Row>(report: LineReport<Row>): ChartOption {
       right: slider && turned ? 48 : 16,
       bottom: slider && !turned ? 48 : 8,
     },
-    dataZoom: [{ type: 'inside', ...zoomed }, ...(slider ? [{ type: 'slider', ...zoomed }] : [])],
-    xAxis: turned ? values : categories,
-    yAxis: turned ? categories : values,
-    series: series.map(({ name, valueOf, inWords }) => ({
-      name,
-      type: 'line',
-      connectNulls: true,
-      data: rows.map(valueOf),
-      label: turned ? { show: true, rotate: 90 } : undefined,
-      tooltip: inWords && { valueFormatter: inWords },
-      markLine: {
-        label: { formatter: '{b} {c}', position: 'insideEndTop' },
-        data: [{ type: 'average', name: '平均值' }],
-      },
-    })),
+    dataZoom: [{ type: 'inside', ...zoom }, ...(slider ? [sliderZoom] : [])],
+    xAxis: turned ? values : [categories, allRows],
+    yAxis: turned ? [categories, allRows] : values,
+    series: series.map(({ name }, i) => {
+      const column = view.columns[i]!;
+      const mean = average(column);
+      return {
+        // Outputs may bear the same name.
+        id: String(i),
+        name,
+        type: view.kind,
+        connectNulls: true,
+        data: thinned(column, stretch),
+        // A lone reading has no line to be seen by.
+        showSymbol: turned || labels.length < FEW,
+        label: turned ? { show: true, rotate: 90 } : undefined,
+        labelLayout: { hideOverlap: true },
+        markLine:
+          mean === undefined
+            ? undefined
+            : {
+                label: { formatter: `{b} ${Number(mean.toFixed(2))}`, position: 'insideEndTop' },
+                data: [{ name: '平均值', [turned ? 'xAxis' : 'yAxis']: mean }],
+              },
+      };
+    }),
   };
+}
+
+interface Point {
+  readonly dataIndex: number;
+  readonly seriesIndex: number;
+  /** The series' colour, as the chart library writes it into texts */
+  readonly marker: string;
+}
+
+/** What the pointer is on: one row, or a group with its range. */
+function tooltipText<Row>(
+  points: readonly Point[],
+  { rows, labelOf, series }: LineReport<Row>,
+  { columns }: ReportView,
+  { from, to, step }: Stretch,
+): string {
+  const [{ dataIndex } = { dataIndex: 0 }] = points;
+  const first = from + (step === 1 ? dataIndex : (dataIndex >> 1) * step);
+  const last = Math.min(first + step, to) - 1;
+  const lines = points.map(({ seriesIndex, marker }) => {
+    const { name, inWords = String } = series[seriesIndex]!;
+    const measured = columns[seriesIndex]!.subarray(first, last + 1).filter(
+      (value) => !isNaN(value),
+    );
+    const range = new Set([Math.min(...measured), Math.max(...measured)].filter(isFinite));
+    return `${marker}${name}: ${[...range].map(inWords).join(' … ') || '-'}`;
+  });
+  return [rows[first] ? labelOf(rows[first]) : '', ...lines].join('\n');
+}
+
+/** All that the report holds, to read and to copy. */
+function dataTable<Row>({ rows, labelOf, series }: LineReport<Row>, { columns }: ReportView) {
+  const table = document.createElement('textarea');
+  table.readOnly = true;
+  table.style.cssText = 'width: 100%; height: 100%; font-family: monospace; white-space: pre';
+  const lines = rows.map((row, i) => {
+    const cells = columns.map((column) => (isNaN(column[i]!) ? '' : column[i]));
+    return [labelOf(row).replace('\n', ' '), ...cells].join('\t');
+  });
+  table.value = [['', ...series.map(({ name }) => name)].join('\t'), ...lines].join('\n');
+  return table;
 }

@@ -14,7 +14,7 @@ import { Component, input, model } from '@angular/core';
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(140px, 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(8.5em, 1fr));
       gap: 0 var(--app-space-m);
     }
     label {

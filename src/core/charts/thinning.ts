@@ -1,0 +1,65 @@
+/** Many times more readings than a chart has pixels: what is drawn keeps every peak and every dip. */
+
+/** Groups of rows side by side, each about as wide as a pixel of a large screen */
+const GROUPS = 1000;
+
+/** The part of a report that a chart shows, in percent of its rows */
+export type Zoom = readonly [start: number, end: number];
+
+export const WHOLE: Zoom = [0, 100];
+
+/** The rows `from` up to but not including `to`, in groups of `step` */
+export interface Stretch {
+  readonly from: number;
+  readonly to: number;
+  readonly step: number;
+}
+
+export function stretchOf(rowCount: number, [start, end]: Zoom): Stretch {
+  const last = Math.max(0, rowCount - 1);
+  const from = Math.floor((last * start) / 100);
+  const to = Math.min(rowCount, Math.ceil((last * end) / 100) + 1);
+  const step = Math.ceil((to - from) / GROUPS);
+  // A group of two is drawn as its two rows.
+  if (step <= 2) return { from, to, step: 1 };
+  // The same groups wherever the user drags the chart: their shapes stay.
+  return { from: from - (from % step), to, step };
+}
+
+/** The rows whose labels stand on the axis: each row, or two for each group. */
+export function labelledRows({ from, to, step }: Stretch): number[] {
+  if (step === 1) return Array.from({ length: to - from }, (_, i) => from + i);
+  const rows: number[] = [];
+  for (let row = from; row < to; row += step) {
+    rows.push(row, Math.min(row + (step >> 1), to - 1));
+  }
+  return rows;
+}
+
+/** A series' values for the labelled rows: of a group its least and its greatest, in their order. */
+export function thinned(values: Float64Array, { from, to, step }: Stretch): number[] {
+  if (step === 1) return Array.from(values.subarray(from, to));
+  const points: number[] = [];
+  for (let row = from; row < to; row += step) {
+    let least = row;
+    let greatest = row;
+    for (let i = row; i < Math.min(row + step, to); i++) {
+      if (isNaN(values[least]!) || values[i]! < values[least]!) least = i;
+      if (isNaN(values[greatest]!) || values[i]! > values[greatest]!) greatest = i;
+    }
+    points.push(values[Math.min(least, greatest)]!, values[Math.max(least, greatest)]!);
+  }
+  return points;
+}
+
+/** The mean of all values that are there. */
+export function average(values: Float64Array): number | undefined {
+  let sum = 0;
+  let count = 0;
+  for (const value of values) {
+    if (isNaN(value)) continue;
+    sum += value;
+    count++;
+  }
+  return count > 0 ? sum / count : undefined;
+}

@@ -1,0 +1,92 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ChartComponent } from '@core/charts/chart.component';
+import { deviceQueryParams } from '@core/device';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { ConfigFileQueryService } from '@core/services/config-files';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { DailyHistoryRecord, queryDay } from '../daily-history';
+import { setDesktopLayout } from '../layout';
+import { todayOption } from './today-option';
+
+const RELOAD_MS = 600_000;
+
+/** Today's climate of a zone, for a frame beside it on a large panel. */
+@Component({
+  selector: 'app-house-chart',
+  imports: [ChartComponent, IonButton],
+  providers: [DEVICE_PAGE],
+  template: `
+    <div class="tools">
+      <ion-button fill="outline" (click)="goDaily()">日报</ion-button>
+      <ion-button fill="outline" (click)="goMonth()">月报</ion-button>
+      <ion-button fill="outline" (click)="refresh()">刷新</ion-button>
+    </div>
+    <app-chart theme="dark" [option]="option()" label="今日温室环境数据" />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template: auto minmax(0, 1fr) / minmax(0, 1fr);
+      background: #100c2a;
+    }
+    .tools {
+      display: flex;
+      gap: var(--app-space-s);
+      padding: var(--app-space-xs) var(--app-space-s);
+    }
+  `,
+})
+export class HouseChartPage {
+  private readonly page = inject(DevicePage);
+  private readonly nav = inject(NavController);
+  private readonly files = inject(ConfigFileQueryService);
+  private readonly message = inject(AlertToastPresenter);
+
+  private readonly data_array = this.page.perDevice<readonly DailyHistoryRecord[]>(() => []);
+  protected readonly option = computed(() => {
+    const records = this.data_array();
+    return records.length > 0 ? todayOption(records) : undefined;
+  });
+
+  private reload?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    this.page.whenOpened(() => {
+      this.reload = setTimeout(() => this.refresh(), RELOAD_MS);
+      void this.showDayHistory();
+    });
+    this.page.whenLeft(() => clearTimeout(this.reload));
+  }
+
+  protected goDaily(): Promise<void> {
+    return this.open('daily-report', '打开日报失败');
+  }
+
+  protected goMonth(): Promise<void> {
+    return this.open('month-report', '打开月报失败');
+  }
+
+  /** The frame begins anew, also on a new day. */
+  protected refresh(): void {
+    location.reload();
+  }
+
+  private async showDayHistory(): Promise<void> {
+    const read = await this.page.send(
+      (device) => queryDay(this.files, device),
+      (why) => void this.message.toast(why),
+    );
+    if (read) this.data_array.set(read.value);
+  }
+
+  private async open(report: string, failure: string): Promise<void> {
+    setDesktopLayout(true);
+    const queryParams = { ...deviceQueryParams(this.page.device()), isDesktop: '1' };
+    const isOpened = await this.nav
+      .navigateForward(`/house-report-menu/${report}`, { queryParams })
+      .catch(() => false);
+    if (!isOpened) void this.message.toast(failure);
+  }
+}
