@@ -1,0 +1,57 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixture';
+
+test.use({ viewport: { width: 360, height: 740 } });
+
+const ZONE = new URLSearchParams({
+  series: '10000001',
+  serial: '1',
+  usercode: 'admin',
+  name: '一号温室',
+  type: '0',
+});
+
+/** The chart's own table of what it draws: its button is the first of the tools. */
+async function drawn(page: Page, chart: string): Promise<string[][]> {
+  const picture = page.getByRole('img', { name: chart });
+  const { width } = (await picture.boundingBox())!;
+  await picture.click({ position: { x: width - 149, y: 29 } });
+  const table = picture.locator('textarea');
+  const text = await table.inputValue();
+  await picture.getByText('关闭', { exact: true }).click();
+  return text.split('\n').map((line) => line.split('\t'));
+}
+
+test('a range of days is drawn, and a day that fails is named', async ({ page, simulator }) => {
+  simulator.writeFile('10000001', 'data/1/20240301.dat', '08:15:00 235\t618^07:00:00 190\t700^');
+  simulator.writeFile('10000001', 'data/1/20240303.dat', '08:15:00 --\t500^09:00:00 250\t480^');
+  simulator.writeFile('10000001', 'data/1/20240304.dat', '');
+  simulator.intercept(/20240302\.dat/, { status: 500 });
+  await page.goto(`#/house-detail?${ZONE}`);
+  await page.goto(`#/house-report-menu?${ZONE}&returnDetail=1`);
+  await page.getByRole('button', { name: '日报表数据' }).click();
+
+  await page.getByRole('button', { name: 'Select Date' }).click();
+  for (const end of ['开始', '结束']) {
+    await page.getByLabel(`${end}日期 年`).selectOption('2024');
+    await page.getByLabel(`${end}日期 月`).selectOption('03');
+  }
+  await page.getByLabel('开始日期 日').selectOption('03');
+  await page.getByLabel('结束日期 日').selectOption('01');
+  await page.getByRole('button', { name: '查询' }).click();
+  await expect(page.getByText('获取')).toHaveText('获取20240304... 4/4');
+  await expect(page.locator('ion-toast')).toContainText('20240302: error');
+  expect(await drawn(page, '一号温室1区')).toEqual([
+    ['', '温度'],
+    ['20240301 07:00', '19'],
+    ['20240301 08:15', '23.5'],
+    ['20240303 09:00', '25'],
+  ]);
+
+  await page.getByRole('button', { name: '展开' }).click();
+  await page.getByLabel('湿度', { exact: true }).check();
+  await page.getByLabel('温度', { exact: true }).uncheck();
+  await page.getByRole('button', { name: '收拢' }).click();
+  expect(await drawn(page, '一号温室1区')).toContainEqual(['20240303 08:15', '50']);
+  expect(simulator.received('010').filter((message) => message.includes('data/'))).toHaveLength(4);
+});
