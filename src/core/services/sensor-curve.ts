@@ -1,4 +1,4 @@
-import { replyBody } from '../codec/packed-message';
+import { CutReply, replyBody } from '../codec/packed-message';
 
 /** The values of one sensor over a day, each with its label */
 export interface SensorCurve {
@@ -18,7 +18,16 @@ const LEAST_LENGTH = 31;
 export function readSensorCurve(reply: string): SensorCurve {
   const body = replyBody(reply);
   if (body.length < LEAST_LENGTH) return { labels: [], values: [] };
-  const { Axisdata, series_data } = JSON.parse(body) as Record<string, unknown>;
-  if (!Array.isArray(Axisdata) || !Array.isArray(series_data)) throw new Error('315');
+  const { Axisdata, series_data } = readJson(body);
+  if (!Array.isArray(Axisdata) || !Array.isArray(series_data)) throw new CutReply();
   return { labels: Axisdata.map(String), values: series_data };
+}
+
+/** The members of a reply's JSON object or list. */
+export function readJson(text: string): Readonly<Record<string, unknown>> {
+  try {
+    return Object(JSON.parse(text));
+  } catch {
+    throw new CutReply();
+  }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ChartComponent } from '@core/charts/chart.component';
-import { ReportSeries, lineReportOption } from '@core/charts/line-report';
+import { LineReport, ReportSeries } from '@core/charts/line-report';
+import { LineReportComponent } from '@core/charts/line-report.component';
 import { SeriesBoxesComponent } from '@core/charts/series-boxes.component';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -20,8 +20,8 @@ type Series = ReportSeries<IrrigationRow>;
   selector: 'app-curve',
   imports: [
     IonContent,
-    ChartComponent,
     HistoryQueryComponent,
+    LineReportComponent,
     PageHeaderComponent,
     SeriesBoxesComponent,
   ],
@@ -33,14 +33,14 @@ type Series = ReportSeries<IrrigationRow>;
         <section class="card"><app-history-query (queried)="query($event)" /></section>
         <section class="card">
           <app-series-boxes [series]="boxes" [(ticked)]="ticked" />
-          <app-chart theme="dark" [option]="option()" [label]="uis.chart" />
+          <app-line-report theme="dark" [report]="report()" [label]="uis.chart" />
         </section>
       </div>
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',
   styles: `
-    app-chart {
+    app-line-report {
       height: min(100vw, 75vh);
     }
   `,
@@ -75,14 +75,14 @@ export class CurvePage {
     by: HistoryQuery['by'];
     rows: readonly IrrigationRow[];
   }>(() => ({ by: 'day', rows: [] }));
-  protected readonly option = computed(() => {
+  protected readonly report = computed<LineReport<IrrigationRow>>(() => {
     const { by, rows } = this.result();
-    return lineReportOption({
+    return {
       title: this.page.device().name,
       rows,
       labelOf: by === 'day' ? longDate : (row) => row.date,
       series: this.lines.filter((line) => this.ticked().has(line)),
-    });
+    };
   });
   private readonly latest = new Latest();
   private readonly form = viewChild.required(HistoryQueryComponent);
