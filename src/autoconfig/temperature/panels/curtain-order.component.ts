@@ -27,6 +27,7 @@ interface OrderedCurtain {
       <section class="card">
         <app-curtain-choice
           label="幕布:"
+          placeholder="请选择"
           [names]="names()"
           [value]="form().i"
           (chosen)="form.set({ ...form(), i: $event })"
