@@ -12,6 +12,9 @@ import { RuleListComponent } from '@core/ui/rule-list.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ControlModes } from './control-modes';
 import { MovePeriodComponent } from './move-period.component';
+import { AirConditionComponent } from './panels/air-condition.component';
+import { HeatingComponent } from './panels/heating.component';
+import { VentilationComponent } from './panels/ventilation.component';
 import { PeriodEditor } from './period-editor';
 import { RuleValuesComponent } from './rule-values.component';
 import { auto_temperature } from './temperature-config.texts';
@@ -28,6 +31,8 @@ const TABS = [
 @Component({
   selector: 'app-pro-temperature-config',
   imports: [
+    AirConditionComponent,
+    HeatingComponent,
     IonButton,
     IonContent,
     IonFooter,
@@ -40,6 +45,7 @@ const TABS = [
     RuleListComponent,
     RuleValuesComponent,
     TimePanelComponent,
+    VentilationComponent,
   ],
   providers: [CONFIG_PAGE, ControlModes, PeriodEditor],
   templateUrl: './pro-temperature-config.page.html',

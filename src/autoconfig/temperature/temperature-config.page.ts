@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -11,6 +11,7 @@ import { RuleListComponent } from '@core/ui/rule-list.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ControlMode, ControlModes } from './control-modes';
 import { MovePeriodComponent } from './move-period.component';
+import { AirConditionComponent } from './panels/air-condition.component';
 import { PidVentilationComponent } from './panels/pid-ventilation.component';
 import { SimpleVentilationComponent } from './panels/simple-ventilation.component';
 import { PeriodEditor } from './period-editor';
@@ -28,6 +29,7 @@ const MODES: readonly { value: ControlMode; text: string }[] = [
 @Component({
   selector: 'app-temperature-config',
   imports: [
+    AirConditionComponent,
     ChoiceComponent,
     IonButton,
     IonContent,
@@ -60,9 +62,14 @@ export class TemperatureConfigPage {
       .rows()
       .filter(({ entry }) => !this.periods.isOpen() || entry === this.periods.selected()),
   );
-  protected readonly actions = this.rules.actions(
+  private readonly ruleActions = this.rules.actions(
     this.uis.add_temp,
     this.uis.modify_temp,
     this.uis.del_temp,
+  );
+  private readonly devices = viewChild.required(AirConditionComponent);
+  private readonly deviceAction = { text: '空调', run: () => void this.devices().showAcMenu() };
+  protected readonly actions = computed(() =>
+    this.control.mode() === '0' ? [...this.ruleActions, this.deviceAction] : this.ruleActions,
   );
 }

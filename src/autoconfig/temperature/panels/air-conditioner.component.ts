@@ -1,0 +1,78 @@
+import { Component, inject, output } from '@angular/core';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
+import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { ConfigPage } from '../../config-page';
+import { ConfigStore } from '../../store/config-store';
+import { PeriodEditor } from '../period-editor';
+import { periodBlock } from '../periods';
+import {
+  AC_MODES,
+  AirConditioner,
+  COMPARISONS,
+  RUN_MODES,
+  WIND_SPEEDS,
+  airConditionerFault,
+  readAirConditioner,
+  withMode,
+  withStartCondition,
+  withStopCondition,
+  writeAirConditioner,
+} from './air-conditioner';
+import { perOpening } from './per-opening';
+import { PANEL_POLICIES } from './policies';
+
+/** How the selected period drives the air conditioner. */
+@Component({
+  selector: 'app-air-conditioner',
+  imports: [ChoiceComponent, InputFieldComponent, PhraseFieldComponent, RuleActionsComponent],
+  templateUrl: './air-conditioner.component.html',
+  styleUrl: './panels.scss',
+})
+export class AirConditionerComponent {
+  private readonly store = inject(ConfigStore);
+  private readonly page = inject(ConfigPage);
+  private readonly periods = inject(PeriodEditor);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly policy = PANEL_POLICIES[this.store.edition];
+
+  readonly closed = output();
+
+  protected readonly runModes = numbered(RUN_MODES);
+  protected readonly modes = numbered(AC_MODES);
+  protected readonly windSpeeds = numbered(WIND_SPEEDS);
+  protected readonly comparisons = numbered(COMPARISONS);
+  protected readonly withMode = withMode;
+  protected readonly withStartCondition = withStartCondition;
+  protected readonly withStopCondition = withStopCondition;
+
+  protected readonly edit = perOpening((period) => readAirConditioner(this.store, period));
+  protected readonly actions = [
+    { text: '保存', run: () => this.save() },
+    { text: '关闭', run: () => this.closed.emit() },
+  ];
+
+  protected change(part: Partial<AirConditioner>): void {
+    this.edit.update((edit) => ({ ...edit, ...part }));
+  }
+
+  private save(): void {
+    const [period, edit] = [this.periods.selected(), this.edit()];
+    const fault = airConditionerFault(edit, this.policy);
+    if (fault !== undefined) {
+      void this.message.toast(fault);
+      return;
+    }
+    if (period === undefined) return;
+    const block = periodBlock(period);
+    if (!this.page.save((draft) => writeAirConditioner(draft, block, edit, this.policy))) return;
+    if (edit.irac_how_run === '0') this.closed.emit();
+    void this.message.toast('保存成功,请返回上一级提交到设备生效');
+  }
+}
+
+function numbered(texts: readonly string[]) {
+  return texts.map((text, place) => ({ value: String(place), text }));
+}
