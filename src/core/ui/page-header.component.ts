@@ -28,7 +28,7 @@ import { IconComponent } from './icon.component';
         }
         @if (heading()) {
           <ion-title>
-            {{ heading() }}
+            <span>{{ heading() }}</span>
             @if (place()) {
               <small>{{ place() }}</small>
             }
@@ -42,6 +42,14 @@ import { IconComponent } from './icon.component';
     :host {
       display: block;
       z-index: 10;
+    }
+    ion-title {
+      padding-block: var(--app-space-xs);
+    }
+    span {
+      display: block;
+      line-height: 1.2;
+      white-space: normal;
     }
     small {
       display: block;
