@@ -49,6 +49,8 @@ export interface RuleSet<Form> {
   };
   /** The entry stays the one to modify or delete after it was stored, and only loses its mark. */
   readonly keepsSelection?: boolean;
+  /** A modified entry stays chosen, its mark included. */
+  readonly keepsModified?: boolean;
 }
 
 /** A list of rules and the form below it. Each action changes the configuration whole or not at all. */
@@ -104,8 +106,10 @@ export class RuleEditor<Form> {
     const form = this.form();
     if (this.refuses(this.rules.fault(form, entry))) return;
     if (!this.page.save((draft) => this.rules.modify(draft, form, entry), modify.failed)) return;
-    if (!this.rules.keepsSelection) this.selected.set(undefined);
-    this.highlighted.set(undefined);
+    if (!this.rules.keepsModified) {
+      if (!this.rules.keepsSelection) this.selected.set(undefined);
+      this.highlighted.set(undefined);
+    }
     this.finish(modify.done);
   }
 

@@ -24,6 +24,11 @@ export class WorkingList<T> {
     return new WorkingList<T>([]);
   }
 
+  /** All of them new. */
+  static of<T>(values: readonly T[]): WorkingList<T> {
+    return new WorkingList(values.map((value) => ({ value })));
+  }
+
   /** `number` is that of the item in the keys. */
   static read<T>(
     config: ConfigReader,
@@ -52,6 +57,10 @@ export class WorkingList<T> {
 
   remove(position: number): WorkingList<T> {
     return new WorkingList(this.rows.filter((_, i) => i !== position));
+  }
+
+  map(change: (value: T) => T): WorkingList<T> {
+    return new WorkingList(this.rows.map((row) => ({ ...row, value: change(row.value) })));
   }
 
   /** Changes places with the row `by` places further on; at the ends nothing happens. */

@@ -9,12 +9,22 @@ const pages: Routes = [
     loadChildren: () =>
       import('../temperature/temperature-config.module').then((m) => m.TemperatureConfigPageModule),
   },
-  inPreparation('light-config'),
+  {
+    path: 'light-config',
+    loadChildren: () =>
+      import('../light/indoor/light-config.module').then((m) => m.LightConfigPageModule),
+  },
   {
     path: 'job-config',
     loadChildren: () => import('../tasks/job-config.module').then((m) => m.JobConfigPageModule),
   },
-  inPreparation('light-byout-config'),
+  {
+    path: 'light-byout-config',
+    loadChildren: () =>
+      import('../light/weather/light-byout-config.module').then(
+        (m) => m.LightByoutConfigPageModule,
+      ),
+  },
   {
     path: 'warning-config',
     loadChildren: () =>

@@ -1,0 +1,95 @@
+import { Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { textsOf } from '@core/i18n/language';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { Choice, ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import { TickComponent } from '@core/ui/tick.component';
+import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { CONFIG_PAGE, ConfigPage } from '../../config-page';
+import { ConfigStore } from '../../store/config-store';
+import { auto_light } from './light-config.texts';
+import { damagedRule, lightRuleEditor } from './light-rules';
+import {
+  LightSettings,
+  readSettings,
+  settingsFault,
+  writeSettings,
+  writeSwitch,
+} from './light-settings';
+import { POLICIES } from './policies';
+
+/** How the nets follow the light inside the house. */
+@Component({
+  selector: 'app-light-config',
+  imports: [
+    IonContent,
+    IonFooter,
+    IonSegment,
+    IonSegmentButton,
+    ChoiceComponent,
+    InputFieldComponent,
+    PageHeaderComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+    TickComponent,
+    TimeFieldComponent,
+  ],
+  providers: [CONFIG_PAGE],
+  templateUrl: './light-config.page.html',
+  styleUrl: '../../../core/ui/cards.scss',
+})
+export class LightConfigPage {
+  protected readonly page = inject(ConfigPage);
+  private readonly store = inject(ConfigStore);
+  private readonly message = inject(AlertToastPresenter);
+
+  protected readonly policy = POLICIES[this.store.edition];
+  protected readonly uis = textsOf(auto_light);
+  protected readonly operations: Choice<LightSettings['netName']>[] = [
+    { value: '0', text: this.uis.outFirst },
+    { value: '1', text: this.uis.inoutAll },
+  ];
+
+  protected readonly section = this.page.perDevice<'basic' | 'rules'>(() => 'basic');
+  /** As typed: stored on submit, but for the switch. */
+  protected readonly settings = this.page.perDevice(() => readSettings(this.store));
+  protected readonly editor = lightRuleEditor();
+  protected readonly actions = this.editor.actions(
+    this.uis.addRule,
+    this.uis.changeRule,
+    this.uis.deleteRule,
+  );
+  protected readonly submitting = [{ text: this.uis.modify, run: () => this.submit() }];
+
+  constructor() {
+    this.page.whenOpened(() => {
+      const damaged = this.policy.namesDamaged ? damagedRule(this.store) : undefined;
+      if (damaged !== undefined) void this.message.mention('配置错误', damaged);
+    });
+  }
+
+  protected change(part: Partial<LightSettings>): void {
+    this.settings.update((settings) => ({ ...settings, ...part }));
+  }
+
+  protected switchLight(startLight: boolean): void {
+    this.change({ startLight });
+    this.page.save((draft) => writeSwitch(draft, startLight, this.policy));
+  }
+
+  private submit(): void {
+    const settings = this.settings();
+    const fault = settingsFault(settings, this.store.count('rule.3.group.'), this.policy);
+    if (fault !== undefined) return void this.message.mention('提示', fault);
+    if (this.page.save((draft) => writeSettings(draft, settings, this.policy))) {
+      void this.message.mention('成功', '已经成功写入内存，请到上一级完成提交起效');
+    }
+  }
+}
