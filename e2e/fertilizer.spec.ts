@@ -151,7 +151,7 @@ test('broken screens are told of and not kept', async ({ page, simulator }) => {
   const good = simulator.readFile(MACHINE, 'config/ui/main.json')!;
   simulator.writeFile(MACHINE, 'config/ui/main.json', '{"list":[^#$');
   await page.goto(address());
-  await expect(page.getByText('查询命名或界面配置出错:')).toBeVisible();
+  await expect(page.getByRole('alert')).toContainText('查询命名或界面配置出错:');
   await expect(page.getByRole('status', { name: '界面加载中' })).toBeHidden();
   simulator.writeFile(MACHINE, 'config/ui/main.json', good);
   await page.getByRole('button', { name: '刷新' }).first().click();

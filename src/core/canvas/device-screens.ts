@@ -46,8 +46,8 @@ export class DeviceScreens {
   ]);
 
   show(file: ScreenFile, pictureHome: string): void {
-    this.clear();
     this.loaded.set({ file, pictureHome });
+    this.drawn.set(new Set());
   }
 
   clear(): void {

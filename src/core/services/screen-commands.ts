@@ -1,6 +1,7 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Device } from '../device';
 import { TextSection, textsOf } from '../i18n/language';
+import { Latest } from '../polling';
 import { HouseSession } from '../session/house-session';
 import { AlertToastPresenter, failureText } from '../ui/alert-toast-presenter';
 import { MemoryUpdateService } from './machine-files';
@@ -19,6 +20,16 @@ export class ScreenCommands {
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(section);
+  private readonly latest = new Latest();
+
+  /** The device is being asked for what was tapped last: until it answers, no other tap counts. */
+  readonly isUnderWay = signal(false);
+
+  /** The user has gone elsewhere. */
+  cancel(): void {
+    this.latest.cancel();
+    this.isUnderWay.set(false);
+  }
 
   /** True when the device accepted the command. */
   async send(device: Device, command: string, name: string): Promise<boolean> {
@@ -26,13 +37,29 @@ export class ScreenCommands {
       void this.message.toast(this.uis.visitor);
       return false;
     }
+    let accepted = false;
+    await this.alone(async () => {
+      try {
+        await this.memory.updateMem(device, command.trim());
+        accepted = true;
+        void this.message.toast(this.uis.sent.replace('%', () => name));
+      } catch (failure) {
+        void this.message.toast(this.uis.failed.replace('%', () => name) + failureText(failure));
+      }
+    });
+    return accepted;
+  }
+
+  /** Asks the device for one thing at a time. Gives nothing for a tap too many, and once the user has gone. */
+  async alone<T>(ask: () => Promise<T>): Promise<{ value: T } | undefined> {
+    if (this.isUnderWay()) return undefined;
+    const isCurrent = this.latest.next();
+    this.isUnderWay.set(true);
     try {
-      await this.memory.updateMem(device, command.trim());
-      void this.message.toast(this.uis.sent.replace('%', () => name));
-      return true;
-    } catch (failure) {
-      void this.message.toast(this.uis.failed.replace('%', () => name) + failureText(failure));
-      return false;
+      const value = await ask();
+      return isCurrent() ? { value } : undefined;
+    } finally {
+      if (isCurrent()) this.isUnderWay.set(false);
     }
   }
 }

@@ -30,6 +30,7 @@ import { ScreenCommands } from '@core/services/screen-commands';
 import { HouseSession } from '@core/session/house-session';
 import { pictureHome } from '@core/transport/picture-home';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
@@ -61,6 +62,7 @@ const DIAGRAM = '2';
 @Component({
   selector: 'app-fertilizer',
   imports: [
+    AskingNoticeComponent,
     DeviceScreenComponent,
     GroupPanelComponent,
     IconComponent,
@@ -120,8 +122,9 @@ export class FertilizerPage {
   protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
 
   protected readonly screens = new DeviceScreens();
-  private readonly failed = signal(false);
-  protected readonly isLoading = computed(() => !this.failed() && !this.screens.areDrawn());
+  /** Why there are no screens, in words */
+  protected readonly failure = signal('');
+  protected readonly isLoading = computed(() => !this.failure() && !this.screens.areDrawn());
   protected readonly content = computed(() => {
     const values = this.live.values();
     return values && { values, names: this.session.getVars(this.page.device()) };
@@ -145,7 +148,7 @@ export class FertilizerPage {
   }
 
   protected refresh(): void {
-    if (this.failed()) this.openAnew();
+    if (this.failure()) this.openAnew();
     else {
       this.live.refresh();
       if (this.has(GROUPS)) this.garden.refresh();
@@ -154,8 +157,7 @@ export class FertilizerPage {
 
   protected drawingFailed(error: unknown): void {
     console.error(error);
-    if (!this.failed()) void this.message.toast(this.uis.drawingError);
-    this.failed.set(true);
+    this.fail(this.uis.drawingError);
   }
 
   protected openMenu(): void {
@@ -230,7 +232,7 @@ export class FertilizerPage {
       return;
     }
     this.shown = { device, json };
-    this.failed.set(false);
+    this.failure.set('');
     this.screens.clear();
     this.live.clear();
     if (await this.signIn()) await this.load();
@@ -238,6 +240,7 @@ export class FertilizerPage {
 
   private leave(): void {
     this.drawings().forEach((drawing) => drawing.suspend());
+    this.commands.cancel();
     this.live.stop();
     this.garden.stop();
     this.reports.stop();
@@ -277,15 +280,17 @@ export class FertilizerPage {
         const names = this.valveNames.inquiryAndLoadNameConfig2(machine);
         return (await Promise.all([file, names]))[0];
       },
-      (why) => {
-        this.failed.set(true);
-        void this.message.toast(this.uis.loadFailed + why);
-      },
+      (why) => this.fail(this.uis.loadFailed + why),
     );
     if (!loaded) return;
     this.canvasWidth.set(this.block().nativeElement.clientWidth || document.body.clientWidth);
     this.screens.show(loaded.value, pictureHome(this.page.device()));
     this.follow();
+  }
+
+  private fail(why: string): void {
+    if (!this.failure()) void this.message.toast(why);
+    this.failure.set(why);
   }
 
   private follow(): void {

@@ -1,10 +1,10 @@
 import { Component, input, output } from '@angular/core';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
+import { MenuEntry } from '@core/canvas/device-menu';
 import { textsOf } from '@core/i18n/language';
 import { detail_menu } from './house-detail.texts';
 import { MenuRow } from './zone-actions';
-import { MenuEntry } from './zone-menu';
 
 /** The zone's menu: the pages of the app, then what the controller adds. */
 @Component({

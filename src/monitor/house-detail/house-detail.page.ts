@@ -12,17 +12,18 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { CanvasPageComponent } from '@core/canvas/canvas-page.component';
-import { PictureCache } from '@core/canvas/picture-cache';
+import { MenuEntry } from '@core/canvas/device-menu';
+import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { MemoryUpdateService } from '@core/services/machine-files';
+import { ScreenCommands } from '@core/services/screen-commands';
 import { SerialDetailQueryService } from '@core/services/zone-queries';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { FrameComponent } from '@core/ui/frame.component';
+import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
@@ -32,7 +33,7 @@ import { PageTrace } from './page-trace';
 import { MenuRow, ZoneActions } from './zone-actions';
 import { zoneCache } from './zone-cache';
 import { ZoneLive } from './zone-live';
-import { MenuEntry, ZoneMenu } from './zone-menu';
+import { ZoneMenu } from './zone-menu';
 import { ZoneNames } from './zone-names';
 import { ZoneScreens } from './zone-screens';
 
@@ -49,8 +50,8 @@ const AFTER_COMMAND_MS = 1500;
     IonSpinner,
     PageHeaderComponent,
     IconComponent,
-    CanvasPageComponent,
-    FrameComponent,
+    AskingNoticeComponent,
+    DeviceScreenComponent,
     DetailListMenuComponent,
   ],
   providers: [
@@ -58,6 +59,7 @@ const AFTER_COMMAND_MS = 1500;
     DeviceAuthService,
     MemoryUpdateService,
     PageTrace,
+    ScreenCommands,
     SerialDetailQueryService,
     ZoneActions,
     ZoneLive,
@@ -75,7 +77,8 @@ export class HouseDetailPage {
   private readonly dac = inject(DeviceAuthService);
   private readonly trace = inject(PageTrace);
   private readonly names = inject(ZoneNames);
-  protected readonly actions = inject(ZoneActions);
+  private readonly actions = inject(ZoneActions);
+  private readonly commands = inject(ScreenCommands);
   protected readonly live = inject(ZoneLive);
   protected readonly menu = inject(ZoneMenu);
   protected readonly screens = inject(ZoneScreens);
@@ -87,7 +90,7 @@ export class HouseDetailPage {
   private readonly signedIn = signal<boolean | undefined>(undefined);
   private readonly refused = computed(() => this.signedIn() === false);
 
-  private readonly canvases = viewChildren(CanvasPageComponent);
+  private readonly drawings = viewChildren(DeviceScreenComponent);
   /** A further screen of the device, by its file; empty on the first. */
   private readonly json = signal('');
   // Where the page was opened from holds until it closes: pages that lead back to it do not say it.
@@ -97,7 +100,6 @@ export class HouseDetailPage {
   protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
   private readonly popover = viewChild(IonPopover);
   protected readonly menuAt = signal<Event | undefined>(undefined);
-  protected readonly pictures = new PictureCache();
   /** Screens were laid out for canvases as wide as the window is high. */
   protected readonly canvasWidth = document.body.offsetHeight - 20;
 
@@ -140,7 +142,7 @@ export class HouseDetailPage {
     if (this.refused() || this.screens.failed()) {
       this.place = '';
       this.page.open();
-    } else if (this.screens.showValues()) this.live.refresh();
+    } else if (this.screens.variables().length > 0) this.live.refresh();
     void this.message.toastWithSeconds(this.uis.refreshed, 1000);
   }
 
@@ -169,7 +171,7 @@ export class HouseDetailPage {
   }
 
   protected actionCommand(action: string, name: string): void {
-    void this.refreshAfter(this.actions.actionCommand(this.page.device(), action, name));
+    void this.refreshAfter(this.commands.send(this.page.device(), action, name));
   }
 
   private async refreshAfter(command: Promise<boolean>): Promise<void> {
@@ -185,10 +187,10 @@ export class HouseDetailPage {
     const query = this.page.query();
     const device = this.page.device();
     this.json.set(query.get('json') ?? '');
-    this.actions.cancel();
+    this.commands.cancel();
     if (query.get('CPYH') === 'T') this.embedded.set(true);
     if (query.get('desktop') === '1') this.fromDashboard = true;
-    this.canvases().forEach((canvas) => canvas.resume());
+    this.drawings().forEach((drawing) => drawing.resume());
     // The configuration pages read the controller's file again.
     localStorage.setItem('needrenew', '1');
     showAsPanel(this.fromDashboard);
@@ -203,9 +205,9 @@ export class HouseDetailPage {
   }
 
   private leave(): void {
-    this.canvases().forEach((canvas) => canvas.suspend());
+    this.drawings().forEach((drawing) => drawing.suspend());
     this.live.pause();
-    this.actions.cancel();
+    this.commands.cancel();
     this.closeMenu();
     showAsPanel(false);
   }

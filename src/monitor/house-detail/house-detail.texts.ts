@@ -5,7 +5,6 @@ export const device_detail = {
   operation: ['菜单', 'Menu'],
   refresh: ['刷新', 'Refresh'],
   loading: ['数据加载中', 'Loading data'],
-  frame: ['设备页面', 'Page of the device'],
   refreshed: ['刷新命令发送成功', 'Refresh command sent'],
   signInError: ['签到错误', 'Sign-in failed'],
   signInAgain: [
@@ -22,10 +21,6 @@ export const device_detail = {
     'Default screen could not be loaded, please check the file assets/main.mjson',
   ],
   drawingError: ['界面绘制失败，请重新进入', 'Screens could not be drawn, please open them again'],
-  underWay: ['正在询问设备…', 'Asking the device…'],
-  commandSent: ['指令[%]发送成功', 'Command [%] sent'],
-  commandFailed: ['指令[%]发送失败\n', 'Command [%] failed\n'],
-  visitor: ['游客没有权限操作', 'Visitors may not operate devices'],
   localHouse: ['本地温室', 'Local greenhouse'],
 } as const satisfies TextSection;
 

@@ -1,19 +1,22 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { PageTarget, isCommand, pageTarget, screenOrForm } from '@core/canvas/page-target';
+import { MenuEntry } from '@core/canvas/device-menu';
+import {
+  PageTarget,
+  destination,
+  isCommand,
+  pageTarget,
+  screenOrForm,
+} from '@core/canvas/page-target';
 import { Device, deviceQueryParams } from '@core/device';
 import { textsOf } from '@core/i18n/language';
-import { Latest } from '@core/polling';
-import { MemoryUpdateService } from '@core/services/machine-files';
-import { HouseSession } from '@core/session/house-session';
+import { ScreenCommands } from '@core/services/screen-commands';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { isProEdition, isProForScreens } from './edition';
 import { detail_menu, device_detail } from './house-detail.texts';
 import { zoneCache } from './zone-cache';
 import { ZoneLive } from './zone-live';
-import { MenuEntry } from './zone-menu';
 
 export type MenuRow = keyof typeof detail_menu;
 
@@ -35,21 +38,9 @@ const timeoutMs = 12_000;
 export class ZoneActions {
   private readonly nav = inject(NavController);
   private readonly transport = inject(TransportService);
-  private readonly memory = inject(MemoryUpdateService);
-  private readonly session = inject(HouseSession);
+  private readonly commands = inject(ScreenCommands);
   private readonly live = inject(ZoneLive);
-  private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(device_detail);
-  private readonly openings = new Latest();
-
-  /** The device is being asked for what was tapped last: until it answers, no other tap counts. */
-  readonly isUnderWay = signal(false);
-
-  /** The user has gone elsewhere: what was still to open stays closed. */
-  cancel(): void {
-    this.openings.cancel();
-    this.isUnderWay.set(false);
-  }
 
   async openRow(device: Device, row: MenuRow): Promise<void> {
     if (row === 'auto') return this.openConfiguration(device, isProEdition);
@@ -63,7 +54,7 @@ export class ZoneActions {
 
   /** True when the entry was a command that the device accepted. */
   async openEntry(device: Device, { file, name }: MenuEntry): Promise<boolean> {
-    if (isCommand(file)) return this.actionCommand(device, file, name);
+    if (isCommand(file)) return this.commands.send(device, file, name);
     if (file) await this.openTarget(device, screenOrForm(file));
     return false;
   }
@@ -75,35 +66,9 @@ export class ZoneActions {
     if (ui) await this.openTarget(device, pageTarget(ui));
   }
 
-  /** True when the device accepted the command. */
-  async actionCommand(device: Device, command: string, name: string): Promise<boolean> {
-    if (this.session.isVisitor(device)) {
-      void this.message.toast(this.uis.visitor);
-      return false;
-    }
-    if (this.isUnderWay()) return false;
-    const isCurrent = this.openings.next();
-    this.isUnderWay.set(true);
-    try {
-      await this.memory.updateMem(device, command.trim());
-      void this.message.toast(this.uis.commandSent.replace('%', () => name));
-      return true;
-    } catch (failure) {
-      const text = this.uis.commandFailed.replace('%', () => name);
-      void this.message.toast(text + failureText(failure));
-      return false;
-    } finally {
-      if (isCurrent()) this.isUnderWay.set(false);
-    }
-  }
-
   private async openTarget(device: Device, target: PageTarget): Promise<void> {
-    if (target.kind === 'screen') await this.open('house-detail', device, { json: target.file });
-    else if (target.kind === 'route') await this.open(target.path, device);
-    else {
-      const { configname, initname } = target;
-      await this.open('system-config', device, { configname, initname });
-    }
+    const { route, query } = destination(target, 'house-detail');
+    await this.open(route, device, query);
   }
 
   /** A controller that does not say its edition is a standard one. */
@@ -111,13 +76,10 @@ export class ZoneActions {
     device: Device,
     isPro: (reply: string) => boolean,
   ): Promise<void> {
-    if (this.isUnderWay()) return;
-    const isCurrent = this.openings.next();
-    this.isUnderWay.set(true);
-    const reply = await this.transport.request(device, '317', { timeoutMs }).catch(() => '');
-    if (!isCurrent()) return;
-    this.isUnderWay.set(false);
-    await this.open(isPro(reply) ? 'auto-config2' : 'auto-config', device);
+    const asked = await this.commands.alone(() =>
+      this.transport.request(device, '317', { timeoutMs }).catch(() => ''),
+    );
+    if (asked) await this.open(isPro(asked.value) ? 'auto-config2' : 'auto-config', device);
   }
 
   async backToFirstScreen(device: Device): Promise<void> {

@@ -1,27 +1,13 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { MenuEntry, menuEntries } from '@core/canvas/device-menu';
 import { parseCaretText } from '@core/codec/caret-text';
 import { Device } from '@core/device';
-import { parseNumber } from '@core/numbers';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 
-/** A row that the controller adds to the menu. */
-export interface MenuEntry {
-  name: string;
-  /** A command, a further screen or a form of the device. */
-  file: string;
-}
-
 /** Undefined for a text that is no menu. */
 export function readMenu(text: string): MenuEntry[] | undefined {
-  const file = parseCaretText(text);
-  const size = parseNumber(file.get('size'));
-  if (size === undefined || size < 0) return undefined;
-  const rows = Array.from({ length: Math.min(size, 1000) }, (_, i) => ({
-    name: file.get(`menu.${i + 1}.name`) ?? '',
-    file: file.get(`menu.${i + 1}.file`) ?? '',
-  }));
-  return rows.filter((row) => row.name !== '');
+  return menuEntries(parseCaretText(text));
 }
 
 /** A controller is asked for its menu once; from then on the copy serves. */

@@ -1,11 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import {
-  ScreenFile,
-  canvasPageOf,
-  frameAddressOf,
-  memoryKeys,
-  readScreenFile,
-} from '@core/canvas/screen-file';
+import { DeviceScreens } from '@core/canvas/device-screens';
+import { ScreenFile, readScreenFile } from '@core/canvas/screen-file';
 import { CutReply } from '@core/codec/packed-message';
 import { BAD_ZLIB_HEADER } from '@core/codec/zlib-base64';
 import { Device } from '@core/device';
@@ -38,54 +33,26 @@ export function screenText(file: string): string {
   return file.slice(0, -4).replaceAll('^', '');
 }
 
-interface LoadedScreens {
-  file: ScreenFile;
-  pictureHome: string;
-}
-
 /** The screens of one zone, and how far they are drawn. */
 @Injectable()
-export class ZoneScreens {
+export class ZoneScreens extends DeviceScreens {
   private readonly files = inject(ConfigFileQueryService);
   private readonly message = inject(AlertToastPresenter);
   private readonly trace = inject(PageTrace);
   private readonly uis = textsOf(device_detail);
   private readonly latest = new Latest();
 
-  private readonly loaded = signal<LoadedScreens | undefined>(undefined);
-  private readonly drawn = signal<ReadonlySet<number>>(new Set());
   /** What went wrong since the zone was opened, in words; empty when nothing did. */
   readonly failure = signal('');
   readonly failed = computed(() => this.failure() !== '');
   /** The device could not be asked, so that it is worth another try. */
   readonly unreachable = signal(false);
 
-  readonly pictureHome = computed(() => this.loaded()?.pictureHome ?? '');
-  readonly list = computed(() =>
-    this.loaded()?.file.list.map((entry, index) => ({
-      id: entry.id ?? `page${index}`,
-      page: canvasPageOf(entry),
-      frame: frameAddressOf(entry),
-      height: `${Number(entry.height) || 0}vw`,
-    })),
-  );
-  readonly areDrawn = computed(
-    () => this.list()?.every(({ page }, index) => !page || this.drawn().has(index)) ?? false,
-  );
-  readonly showValues = computed(
-    () => this.list()?.some(({ page }) => page && memoryKeys(page).length > 0) ?? false,
-  );
-
-  clear(): void {
+  override clear(): void {
+    super.clear();
     this.latest.cancel();
-    this.loaded.set(undefined);
-    this.drawn.set(new Set());
     this.failure.set('');
     this.unreachable.set(false);
-  }
-
-  markDrawn(index: number): void {
-    if (!this.drawn().has(index)) this.drawn.update((drawn) => new Set(drawn).add(index));
   }
 
   drawingFailed(error: unknown): void {
@@ -102,12 +69,10 @@ export class ZoneScreens {
     this.trace.log('ui-start', { source });
     try {
       const file = path && (await this.readDevice(device, path, !json));
-      const screens = file
-        ? { file, pictureHome: appPictures ? APP_PICTURES : pictureHome(device) }
-        : { file: await readDefaultScreen(), pictureHome: APP_PICTURES };
+      const screens = file || (await readDefaultScreen());
       if (!isCurrent()) return;
       this.trace.log('ui-end', { source, ok: true });
-      this.loaded.set(screens);
+      this.show(screens, file && !appPictures ? pictureHome(device) : APP_PICTURES);
     } catch (failure) {
       if (!isCurrent()) return;
       this.unreachable.set(typeof failure === 'string' || failure instanceof CutReply);

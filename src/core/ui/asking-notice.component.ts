@@ -1,0 +1,40 @@
+import { Component, inject } from '@angular/core';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TextSection, textsOf } from '../i18n/language';
+import { ScreenCommands } from '../services/screen-commands';
+
+const section = {
+  underWay: ['正在询问设备…', 'Asking the device…'],
+} as const satisfies TextSection;
+
+/** Beneath the finger that has just tapped a device's screen: the answer may take its time. */
+@Component({
+  selector: 'app-asking-notice',
+  imports: [IonSpinner],
+  template: `
+    @if (commands.isUnderWay()) {
+      <p role="status">
+        <ion-spinner name="dots" aria-hidden="true" />
+        {{ uis.underWay }}
+      </p>
+    }
+  `,
+  styles: `
+    :host {
+      inset: auto 0 var(--app-space-l);
+    }
+    p {
+      display: flex;
+      align-items: center;
+      gap: var(--app-space-s);
+      width: fit-content;
+      margin: 0 auto;
+      padding: var(--app-space-s) var(--app-space-m);
+      background: var(--app-raised);
+    }
+  `,
+})
+export class AskingNoticeComponent {
+  protected readonly commands = inject(ScreenCommands);
+  protected readonly uis = textsOf(section);
+}
