@@ -23,7 +23,7 @@ test('shows the values, the drawing and the video of a chosen zone', async ({
   await expect(page.getByRole('heading', { name: '一号温室2区' })).toBeVisible();
   await expect(page.getByRole('definition').first()).toHaveText('24.1');
   const drawing = page.getByRole('img', { name: 'Greenhouse' });
-  await expect(drawing).toContainText('内网70%');
+  await expect(drawing).toContainText('内网 70%');
   await expect(page.getByRole('img', { name: '历史' }).locator('canvas')).toBeVisible();
   await stream;
 
@@ -40,9 +40,9 @@ test('drops what a zone answers after another was chosen', async ({ page, simula
   await line(page, '23.5℃').click();
   await line(page, '24.1℃').click();
   const drawing = page.getByRole('img', { name: 'Greenhouse' });
-  await expect(drawing).toContainText('内网70%');
+  await expect(drawing).toContainText('内网 70%');
   await late;
-  await expect(drawing).toContainText('内网70%');
+  await expect(drawing).toContainText('内网 70%');
 });
 
 test('opens reports for the chosen zone only', async ({ page }) => {

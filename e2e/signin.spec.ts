@@ -128,6 +128,14 @@ test('follows the sites round by round', async ({ page, simulator }) => {
   await page.clock.runFor(15_000);
   await expect(machine).toContainText('在线');
 
+  // Old readings must not pass for live ones.
+  const failing = simulator.intercept('320', { reply: 'error' });
+  await page.clock.runFor(15_000);
+  await expect(card(page, '一号温室-2区')).toContainText('旧数据');
+  failing();
+  await page.clock.runFor(15_000);
+  await expect(card(page, '一号温室-2区')).toContainText('在线');
+
   // A covered page asks nothing.
   await card(page, '一号温室-2区').click();
   await expect(page).toHaveURL(/#\/house-detail\?.*series=10000001.*serial=2/);

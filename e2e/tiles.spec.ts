@@ -100,3 +100,17 @@ test('the local list opens its devices; without it the one machine opens', async
   await page.goto('#/locale-devices?series=20000001&usercode=li');
   await expect(page).toHaveURL(/#\/fertilizer\?address=192\.168\.68\.201&usercode=li&local=1/);
 });
+
+for (const [width, height] of [
+  [360, 740],
+  [740, 360],
+] as const) {
+  test(`on a phone of ${width} x ${height} a chosen site comes into view`, async ({ page }) => {
+    await openTiles(page);
+    await page.setViewportSize({ width, height });
+    await tile(page, '二号温室-1').click();
+    await expect(page.getByTitle('画面').or(page.getByTitle('站点'))).toBeInViewport({
+      ratio: 0.8,
+    });
+  });
+}

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -31,6 +32,7 @@ import { zoneReadings } from './zone-readings';
   selector: 'app-manual-command',
   imports: [
     IonContent,
+    IonFooter,
     PageHeaderComponent,
     CommandButtonComponent,
     OutputSwitchComponent,

@@ -1,3 +1,4 @@
+import { SENSOR_FAULT } from '@core/services/zone-queries';
 import { fromScaled } from '@core/numbers';
 import { Texts } from '@core/i18n/language';
 import { ZoneStatusRecord } from './house-status-query.service';
@@ -8,8 +9,6 @@ export interface ZoneReading {
   value: string;
   unit: string;
 }
-
-const SENSOR_FAULT = '65535';
 
 /** The readings of a zone; each is empty until the zone has been read. */
 export function zoneReadings(

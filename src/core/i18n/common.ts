@@ -13,6 +13,7 @@ export const common = {
   half_auto: ['半自动', 'Half-auto'],
   online: ['在线', 'online'],
   offline: ['离线', 'offline'],
+  old: ['旧数据', 'old data'],
   temperature: ['温度', 'temperature'],
   humi: ['湿度', 'humility'],
   lux: ['光照', 'light'],

@@ -163,6 +163,9 @@ export class MemDetailQueryService {
   }
 }
 
+/** What a controller reports for a sensor that does not answer. */
+export const SENSOR_FAULT = '65535';
+
 /** One zone of a site's summary, still as texts. */
 export interface ZoneSummary {
   zone: string;

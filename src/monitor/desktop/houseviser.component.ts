@@ -56,5 +56,5 @@ export class HouseviserComponent {
 
 function netLabel({ name, value, forward, backward }: HouseNet): string {
   const motion = forward ? '>>>' : backward ? '<<<' : '';
-  return `${motion}${name}${value}%`;
+  return `${motion}${name} ${value}%`;
 }

@@ -1,7 +1,7 @@
 import { common } from '@core/i18n/common';
 import { Texts } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
-import { ZoneSummary } from '@core/services/zone-queries';
+import { SENSOR_FAULT, ZoneSummary } from '@core/services/zone-queries';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
 
 type CommonTexts = Texts<typeof common>;
@@ -56,11 +56,15 @@ export function zoneEntry(zone: ZoneSummary, uis: CommonTexts): DesktopZoneEntry
     serial: zone.zone,
     com_status: zone.online ? uis.online : uis.offline,
     isauto: zone.manual ? uis.muanal : uis.auto,
-    temperature: fromScaled(zone.temperature, 10),
-    humi: fromScaled(zone.humidity, 10),
-    light: zone.light,
-    co2: zone.co2,
+    temperature: reading(zone.temperature, 10),
+    humi: reading(zone.humidity, 10),
+    light: reading(zone.light, 1),
+    co2: reading(zone.co2, 1),
   };
+}
+
+function reading(text: string, scale: number): string {
+  return text === SENSOR_FAULT ? '故障' : fromScaled(text, scale);
 }
 
 /** Old values must not pass for live ones: after so many polls without an answer they turn red. */
@@ -78,7 +82,7 @@ export function listLines(site: DashboardSite, uis: CommonTexts): DashboardListL
     return [{ L1: name, L2: '无数据,请检查网络及配置', L3: '', warning: true }];
   }
   return site.item.map((zone) => ({
-    L1: `${name}[${zone.isauto}][${zone.com_status}]`,
+    L1: `${name}-${zone.serial}${uis.zone}[${zone.isauto}][${zone.com_status}]`,
     L2: `${uis.temperature}:${zone.temperature}℃ ${uis.humi}:${zone.humi}%`,
     L3: `${uis.lux}:${zone.light}lux co2:${zone.co2}ppm`,
     warning,

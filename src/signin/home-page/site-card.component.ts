@@ -1,4 +1,6 @@
 import { Component, computed, input } from '@angular/core';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
 import { isGreenhouse } from '@core/session/site-list';
 import { FAULT, SiteStatusItem } from './site-cards';
 import { ViewMode } from './view-mode';
@@ -12,7 +14,7 @@ import { ViewMode } from './view-mode';
     '[class]': 'mode()',
     '[class.large]': 'large()',
     '[class.fertilizer]': '!isGreenhouse()',
-    '[class.trouble]': '!item().online',
+    '[class.trouble]': '!item().online || item().old',
   },
 })
 export class SiteCardComponent {
@@ -20,6 +22,7 @@ export class SiteCardComponent {
   readonly mode = input.required<ViewMode>();
   readonly large = input(false);
 
+  protected readonly uis = textsOf(common);
   protected readonly isGreenhouse = computed(() => isGreenhouse(this.item().uitype));
   protected readonly readings = computed(() => {
     const { temperature, humi, light, co2 } = this.item();

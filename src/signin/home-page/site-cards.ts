@@ -1,5 +1,5 @@
 import { fromScaled } from '@core/numbers';
-import { ZoneSummary } from '@core/services/zone-queries';
+import { SENSOR_FAULT, ZoneSummary } from '@core/services/zone-queries';
 import { CurtainCell, buildCurtainItems } from '../curtain-cells';
 
 /** One card of the home page: a greenhouse zone, a fertigation machine, or a device that failed. */
@@ -11,6 +11,8 @@ export interface SiteStatusItem {
   serial: string;
   com_status: string;
   online: boolean;
+  /** The site has fallen silent: what the card shows was true some time ago. */
+  old?: boolean;
   /** Who controls the zone, in words and as the controller's code. */
   isauto: string;
   mode: string;
@@ -135,15 +137,18 @@ function wholeSite({ series, name, type, index }: SitePlace, key: string) {
   return { key, name, serias: series, serial: '0', uitype: type, index, mark: '' as const };
 }
 
-/** 65535 is what a controller reports for a sensor that does not answer. */
 function readings(zone: { temperature: string; humidity: string; light: string; co2: string }) {
-  const tenths = (text: string) => (text === '65535' ? FAULT : fromScaled(text, 10) || '--');
+  const tenths = (text: string) => (text === SENSOR_FAULT ? FAULT : fromScaled(text, 10) || '--');
   return {
     temperature: tenths(zone.temperature),
     humi: tenths(zone.humidity),
-    light: zone.light === '65535' ? FAULT : zone.light || '--',
-    co2: zone.co2 === '65535' ? '0' : zone.co2 || '--',
+    light: zone.light === SENSOR_FAULT ? FAULT : zone.light || '--',
+    co2: zone.co2 === SENSOR_FAULT ? '0' : zone.co2 || '--',
   };
+}
+
+export function asOld(card: SiteStatusItem): SiteStatusItem {
+  return card.old || card.mark === 'error' ? card : { ...card, old: true };
 }
 
 const byNumber = new Intl.Collator('en', { numeric: true });

@@ -18,6 +18,7 @@ import { NameQueries } from './name-queries';
 import {
   SitePlace,
   SiteStatusItem,
+  asOld,
   errorCard,
   errorKey,
   machineCard,
@@ -171,6 +172,8 @@ export class SiteStatusService {
     try {
       const reply = await this.batch.query(sites, round.group, INQUIRY_TIMEOUT_MS);
       const zones = readBatch(reply).filter(({ series }) => counts.get(series)?.());
+      const told = new Set(zones.map(({ series }) => series));
+      this.markOld(sites.filter(({ series }) => counts.get(series)?.() && !told.has(series)));
       const names = new Map(sites.map(({ series, device }) => [series, relayNames(device)]));
       this.put(
         zones.flatMap((zone) => {
@@ -179,6 +182,7 @@ export class SiteStatusService {
         }),
       );
     } catch (failure) {
+      this.markOld(sites.filter(({ series }) => counts.get(series)?.()));
       if (round.active) console.log('查询异常:', failure);
     }
     this.rounds.advance(round, sites.length);
@@ -246,6 +250,13 @@ export class SiteStatusService {
         shown.filter((card) => card.key !== removedKey),
         cards,
       ),
+    );
+  }
+
+  private markOld(sites: readonly SiteRecord[]): void {
+    const silent = new Set(sites.map(({ series }) => series));
+    this.cards.update((cards) =>
+      cards.map((card) => (silent.has(card.serias) ? asOld(card) : card)),
     );
   }
 

@@ -6,6 +6,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { CLOUD, Device, deviceOf, deviceQueryParams } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
+import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import {
   FertilizerLoginService,
@@ -36,6 +37,7 @@ import { RememberedSignIn } from './remembered-sign-in';
 
 type Layout = 'mobile' | 'windows';
 type Server = 'nimbo' | 'localhouse' | 'localferti';
+type SignIn = (usercode: string, password: string, isWanted: () => boolean) => Promise<void>;
 
 /** A cloud that never answers must not lock the page. */
 const TIME_LIMIT_MS = 15_000;
@@ -73,6 +75,7 @@ export class LoginPage {
   protected readonly rights = RIGHTS_NOTICE;
   protected readonly downloadUrl = APP_DOWNLOAD_URL;
 
+  private readonly signIns = new Latest();
   private width = innerWidth;
   protected readonly login_type = signal<Layout>(layoutOfWindow());
   protected readonly login_server = signal<Server>('nimbo');
@@ -94,6 +97,12 @@ export class LoginPage {
       .subscribe((query) => {
         this.currentClient.set(brandingOf(query));
       });
+  }
+
+  /** Whoever goes back while a sign-in runs does not want it any more. */
+  ionViewWillLeave(): void {
+    this.signIns.cancel();
+    this.loginBusy.set(false);
   }
 
   ionViewWillEnter(): void {
@@ -143,30 +152,32 @@ export class LoginPage {
     const password = this.password();
     if (this.loginBusy() || usercode === '' || password === '') return;
     this.loginBusy.set(true);
+    const isWanted = this.signIns.next();
     try {
       this.session.basesession = { usercode, password };
       await this.remembered.remember(usercode, password);
-      await this.signIn[this.login_server()](usercode, password);
+      await this.signIn[this.login_server()](usercode, password, isWanted);
     } catch (failure) {
-      void this.message.toast(`签到异常:${failureText(failure)}`);
+      if (isWanted()) void this.message.toast(`签到异常:${failureText(failure)}`);
     } finally {
-      this.loginBusy.set(false);
+      if (isWanted()) this.loginBusy.set(false);
     }
   }
 
-  private readonly signIn: Record<Server, (user: string, password: string) => Promise<unknown>> = {
-    nimbo: (user, password) => this.logToRemote(user, password),
-    localhouse: (user, password) => this.localToHouse(user, password),
-    localferti: (user, password) => this.localToFertilizer(user, password),
+  private readonly signIn: Record<Server, SignIn> = {
+    nimbo: (user, password, isWanted) => this.logToRemote(user, password, isWanted),
+    localhouse: (user, password, isWanted) => this.localToHouse(user, password, isWanted),
+    localferti: (user, password, isWanted) => this.localToFertilizer(user, password, isWanted),
   };
 
   /** The cloud keeps the user's site list under the user's code; its first item is the password. */
-  private async logToRemote(usercode: string, password: string): Promise<void> {
+  private async logToRemote(...[usercode, password, isWanted]: Parameters<SignIn>): Promise<void> {
     writeServer({ ...CLOUD, type: '' });
     const { notice, ERROR } = this.uis.common;
     try {
       const path = userRecordPath(usercode);
       const file = path && (await this.files.query(CLOUD, path, { timeoutMs: TIME_LIMIT_MS }));
+      if (!isWanted()) return;
       if (!file?.trim()) {
         void this.message.OkCancel(notice, this.uis.login.isadd);
         return;
@@ -179,13 +190,14 @@ export class LoginPage {
       await this.credentials.set('houses', houses);
       localStorage.setItem('user', usercode);
     } catch (failure) {
+      if (!isWanted()) return;
       void this.message.toastWithSeconds(`签到失败:\n${failureText(failure)}`, 10_000);
       return;
     }
     await this.nav.navigateForward(this.login_type() === 'windows' ? 'new-desktop' : 'home-page');
   }
 
-  private async localToHouse(usercode: string, password: string): Promise<void> {
+  private async localToHouse(...[usercode, password, isWanted]: Parameters<SignIn>): Promise<void> {
     const device = deviceOf(
       { address: DEFAULT_HOUSE_ADDRESS, usercode, name: '本地温室', type: '0' },
       true,
@@ -195,9 +207,11 @@ export class LoginPage {
     try {
       reply = await this.house.login(device, password);
     } catch (failure) {
+      if (!isWanted()) return;
       void this.message.toastWithSeconds(`温室签到异常:\n${failureText(failure)}`, 3000);
       return;
     }
+    if (!isWanted()) return;
     if (reply.responseCode !== '00') {
       void this.message.toast(`签到错误，签到代码不正确:\n${reply.responseCode}`);
       return;
@@ -205,13 +219,16 @@ export class LoginPage {
     await this.openLocalDevice(device, password, reply.text);
   }
 
-  private async localToFertilizer(usercode: string, password: string): Promise<void> {
+  private async localToFertilizer(
+    ...[usercode, password, isWanted]: Parameters<SignIn>
+  ): Promise<void> {
     const device = deviceOf(
       { address: DEFAULT_MACHINE_ADDRESS, usercode, name: '本地施肥机', type: '1' },
       true,
     );
     writeServer(device);
     const { responseCode } = await this.machine.query(device, password);
+    if (!isWanted()) return;
     if (responseCode !== '00') {
       void this.message.toast(`签到失败,请检查用户密码:${responseCode}`);
       return;

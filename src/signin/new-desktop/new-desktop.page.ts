@@ -1,4 +1,13 @@
-import { Component, OnDestroy, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  OnDestroy,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { COMPANY, DEFAULT_HOUSE_ADDRESS } from '@settings';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CLOUD, Device, deviceOfSite } from '@core/device';
@@ -9,7 +18,7 @@ import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { FertilizerLoginService } from '@core/services/device-sign-in';
 import { NameConfigService, readNameReply } from '@core/services/name-config';
-import { HouseMemoriesQueryService, ZoneSummary } from '@core/services/zone-queries';
+import { HouseMemoriesQueryService, SENSOR_FAULT, ZoneSummary } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { lastDevice } from '@core/session/last-device';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
@@ -59,6 +68,8 @@ export class NewDesktopPage implements OnDestroy {
   protected readonly chosen = signal<string | undefined>(undefined);
 
   private readonly tiles = computed(() => tilesOf(this.status.sites(), this.status.answers()));
+  protected readonly silent = this.status.silent;
+  private readonly side = viewChild.required<ElementRef<HTMLElement>>('side');
   protected readonly filter = signal<TileFilter>('all');
   protected readonly filters = computed(() =>
     TILE_FILTERS.map(({ filter, label }) => {
@@ -97,16 +108,20 @@ export class NewDesktopPage implements OnDestroy {
 
   protected zoneValues({ temperature, humidity, co2, light }: ZoneSummary) {
     return [
-      { label: this.uis.temperature, value: fromScaled(temperature, 10) },
-      { label: this.uis.humi, value: fromScaled(humidity, 10) },
-      { label: 'CO2', value: co2 },
-      { label: this.uis.lux, value: light },
-    ];
+      { label: this.uis.temperature, text: temperature, scale: 10 },
+      { label: this.uis.humi, text: humidity, scale: 10 },
+      { label: 'CO2', text: co2, scale: 1 },
+      { label: this.uis.lux, text: light, scale: 1 },
+    ].map(({ label, text, scale }) => {
+      const isFault = text === SENSOR_FAULT;
+      return { label, isFault, value: isFault ? '故障' : fromScaled(text, scale) };
+    });
   }
 
   /** The first digit of a series tells controllers from machines. */
   protected async choose(tile: Tile): Promise<void> {
     if (tile.kind === 'silent') return;
+    this.showSide();
     const { site } = tile;
     const serial = tile.kind === 'zone' ? tile.zone.zone : '';
     if (site.series.startsWith('1')) {
@@ -120,8 +135,14 @@ export class NewDesktopPage implements OnDestroy {
 
   protected toIframe(entry: MenuEntry): void {
     this.choices.next();
+    this.showSide();
     this.chosen.set(entry.zh);
     this.panel.set(menuPanel(entry, this.user));
+  }
+
+  /** On narrow screens it stands below the tiles. */
+  private showSide(): void {
+    this.side().nativeElement.scrollIntoView({ behavior: 'smooth' });
   }
 
   private async openGreenhouse(site: SiteRecord, serial: string): Promise<void> {

@@ -21,19 +21,25 @@ export class SiteTileQueryService {
 
   readonly sites = signal<readonly SiteRecord[]>([]);
   readonly answers = signal<ReadonlyMap<SiteRecord, SiteAnswer>>(new Map());
+  /** Those whose newest question got no answer. */
+  readonly silent = signal<ReadonlySet<SiteRecord>>(new Set());
 
   start(sites: readonly SiteRecord[]): void {
     this.stop();
     this.sites.set(sites);
     this.answers.set(new Map());
+    this.silent.set(new Set());
     // Where two records name one device, the later is the one that counts.
     const devices = new Map(sites.map((site) => [site.series, site])).values();
     this.rounds = [...devices].flatMap((site) => {
       const ask = this.questionFor(site);
       if (!ask) return [];
-      const take = (answer: SiteAnswer) =>
+      const take = (answer: SiteAnswer) => {
         this.answers.update((answers) => new Map(answers).set(site, answer));
-      return [new Polling({ everyMs: EVERY_MS, ask, take })];
+        this.silent.update((silent) => new Set([...silent].filter((one) => one !== site)));
+      };
+      const fail = () => this.silent.update((silent) => new Set(silent).add(site));
+      return [new Polling({ everyMs: EVERY_MS, ask, take, fail })];
     });
     this.rounds.forEach((round) => round.start());
   }
