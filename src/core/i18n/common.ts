@@ -14,6 +14,7 @@ export const common = {
   online: ['在线', 'online'],
   offline: ['离线', 'offline'],
   old: ['旧数据', 'old data'],
+  fault: ['故障', 'fault'],
   temperature: ['温度', 'temperature'],
   humi: ['湿度', 'humility'],
   lux: ['光照', 'light'],

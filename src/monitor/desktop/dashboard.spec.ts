@@ -28,7 +28,7 @@ describe('site list', () => {
     const answered = { ...site!, item: [zoneEntry(zone!, uis)] };
     expect(listLines(answered, uis)).toEqual([
       {
-        L1: '一号温室[手动][在线]',
+        L1: '一号温室-3区[手动][在线]',
         L2: '温度:23.5℃ 湿度:61.8%',
         L3: '光照:12000lux co2:450ppm',
         warning: false,

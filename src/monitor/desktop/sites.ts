@@ -56,15 +56,15 @@ export function zoneEntry(zone: ZoneSummary, uis: CommonTexts): DesktopZoneEntry
     serial: zone.zone,
     com_status: zone.online ? uis.online : uis.offline,
     isauto: zone.manual ? uis.muanal : uis.auto,
-    temperature: reading(zone.temperature, 10),
-    humi: reading(zone.humidity, 10),
-    light: reading(zone.light, 1),
-    co2: reading(zone.co2, 1),
+    temperature: reading(zone.temperature, 10, uis),
+    humi: reading(zone.humidity, 10, uis),
+    light: reading(zone.light, 1, uis),
+    co2: reading(zone.co2, 1, uis),
   };
 }
 
-function reading(text: string, scale: number): string {
-  return text === SENSOR_FAULT ? '故障' : fromScaled(text, scale);
+function reading(text: string, scale: number, uis: CommonTexts): string {
+  return text === SENSOR_FAULT ? uis.fault : fromScaled(text, scale);
 }
 
 /** Old values must not pass for live ones: after so many polls without an answer they turn red. */

@@ -114,7 +114,7 @@ export class NewDesktopPage implements OnDestroy {
       { label: this.uis.lux, text: light, scale: 1 },
     ].map(({ label, text, scale }) => {
       const isFault = text === SENSOR_FAULT;
-      return { label, isFault, value: isFault ? '故障' : fromScaled(text, scale) };
+      return { label, isFault, value: isFault ? this.uis.fault : fromScaled(text, scale) };
     });
   }
 
