@@ -1,25 +1,6 @@
 import type { Page } from '@playwright/test';
 import { answered, expect, test } from './fixture';
-
-const SITE = '20000001';
-
-/** Opens a page of the machine as the machine's own page does. */
-async function open(page: Page, route: string): Promise<void> {
-  const query = new URLSearchParams({
-    address: '192.168.68.201',
-    series: SITE,
-    usercode: 'admin',
-    name: '水肥机',
-    type: '1',
-  });
-  await page.addInitScript((series) => localStorage.setItem(series, '99999999'), SITE);
-  await page.goto(`#/fertilizer/${route}?${query}`);
-}
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const notice = (page: Page, text: string) =>
-  page.getByRole('alertdialog').filter({ hasText: text });
-const agree = (page: Page) => button(page, '确定').click();
+import { SITE, agree, button, notice, open } from './machine-page';
 
 /** Chooses the valve and the first day of a query. */
 async function choose(page: Page, first: string): Promise<void> {

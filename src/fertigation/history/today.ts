@@ -1,4 +1,5 @@
 import type { ChartOption } from '@core/charts/chart.component';
+import { withoutNoise } from '@core/numbers';
 
 /** What the machine records over the day, by its own codes */
 export const QUANTITIES = [
@@ -40,7 +41,7 @@ export function todayOption(curves: Curves, day: string): ChartOption {
         type: 'bar',
         itemStyle: { color },
         // A quantity that has not been read has no bars, not low ones.
-        data: curve ? times.map((time) => (curve.get(time) ?? 0) / divisor) : [],
+        data: curve ? times.map((time) => withoutNoise((curve.get(time) ?? 0) / divisor)) : [],
         markPoint: {
           symbolSize: 36,
           data: [
