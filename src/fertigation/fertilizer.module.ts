@@ -36,7 +36,11 @@ import { inPreparation } from '@core/ui/in-preparation.route';
             (m) => m.WaterSchemaConfigViewPageModule,
           ),
       },
-      inPreparation('manual-operation'),
+      {
+        path: 'manual-operation',
+        loadChildren: () =>
+          import('./manual/manual-operation.module').then((m) => m.ManualOperationPageModule),
+      },
       {
         path: 'curve',
         loadChildren: () => import('./history/curve.module').then((m) => m.CurvePageModule),
@@ -60,7 +64,11 @@ import { inPreparation } from '@core/ui/in-preparation.route';
         loadChildren: () =>
           import('./recycler/recycle-jnl.module').then((m) => m.RecycleJnlPageModule),
       },
-      inPreparation('recycler-debug'),
+      {
+        path: 'recycler-debug',
+        loadChildren: () =>
+          import('./recycler/recycler-debug.module').then((m) => m.RecyclerDebugPageModule),
+      },
       {
         path: 'recycler-heating',
         loadChildren: () =>

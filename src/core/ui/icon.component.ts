@@ -29,6 +29,7 @@ const PATHS = {
   power: 'M12 3v9M6.5 7a8 8 0 1 0 11 0',
   temperature: 'M14 14V5a2 2 0 0 0-4 0v9a4 4 0 1 0 4 0zM12 9v8',
   sun: 'M12 8a4 4 0 1 0 0 8 4 4 0 0 0 0-8zM12 2v3M12 19v3M2 12h3M19 12h3M5 5l2 2M17 17l2 2M19 5l-2 2M7 17l-2 2',
+  valve: 'M3 9l9 5-9 5zM21 9l-9 5 9 5zM12 14V6M8 6h8',
   lamp: 'M9 17c0-3-3-4-3-8a6 6 0 0 1 12 0c0 4-3 5-3 8zM10 21h4',
   bell: 'M6 17v-6a6 6 0 0 1 12 0v6l2 2H4zM10 21h4',
   energy: 'M13 3L5 14h6l-1 7 8-11h-6z',

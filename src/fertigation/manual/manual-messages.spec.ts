@@ -7,6 +7,7 @@ import {
   GroupSwitchQueryService,
   ManualControlCommandService,
   ManualStatusQueryService,
+  SwitchListQueryService,
   ValveQueueUpdateService,
 } from './manual-messages';
 import { INITIAL_STATE, reduce } from './manual-state';
@@ -33,6 +34,14 @@ test.each([
   expect(read.valves[0]).toEqual(main);
   expect(read).toMatchObject({ hasQueue });
   expect(read.queued.map(({ name }) => name)).toEqual(queued);
+});
+
+test('the switches of water and liquids are listed apart', async () => {
+  const { service } = serviceWith(SwitchListQueryService, 'S406001111111301112130');
+  expect(await service.send(machine)).toEqual({
+    normal: [{ board: '1', index: '3', state: '0' }],
+    liquid: [{ ldata: '1', ldata_clone1: '2', ldata_clone2: '3', onebyte0: '0' }],
+  });
 });
 
 test('a run is commanded with its valves between its settings, a stop with the usual ones', async () => {

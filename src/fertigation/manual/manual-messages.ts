@@ -64,6 +64,27 @@ export class GroupSwitchQueryService {
   }
 }
 
+/** The machine's common switches, and those of its liquids */
+@Injectable()
+export class SwitchListQueryService {
+  private readonly transport = inject(TransportService);
+
+  async send(machine: Device) {
+    const message = packMessage('406', [F.usercode, machine.usercode]);
+    const reply = await this.transport.requestFertilizer(machine, message);
+    const head = unpackFields(acceptedReply(reply, '406'), { normal: F.size, liquid: F.size });
+    const count = (size: string) => Number(size) || 0;
+    const normal = unpackRecords(head.rest, count(head.values.normal), valveFields);
+    const liquid = unpackRecords(normal.rest, count(head.values.liquid), {
+      ldata: F.ldata,
+      ldata_clone1: F.ldata,
+      ldata_clone2: F.ldata,
+      onebyte0: F.onebyte0,
+    });
+    return { normal: normal.records, liquid: liquid.records };
+  }
+}
+
 /** Starts, changes and stops a run. */
 @Injectable()
 export class ManualControlCommandService {

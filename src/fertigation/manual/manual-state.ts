@@ -156,11 +156,13 @@ export function reduce(state: ManualState, event: ManualEvent): ManualState {
       return {
         ...state,
         ...event.valves,
+        valves: event.valves.valves.length > 0 ? event.valves.valves : state.valves,
         lastSent: event.valves.valves,
         areValvesKnown: true,
       };
     case 'recipe read':
-      return state.held > 0 ? state : withRecipe(state, event.status);
+      if (state.held > 0 || event.status.length < LEAST_ITEMS) return state;
+      return withRecipe(state, event.status);
     case 'command accepted':
       return withCommand(state, event);
     case 'command failed':
@@ -203,6 +205,9 @@ function limitOf(run: RunReading): ManualState['limit'] | undefined {
   if (Number(run.milliseconds) > 0) return 'time';
   return Number(run.quantity) > 0 ? 'quantity' : undefined;
 }
+
+/** Anything shorter is no status. */
+const LEAST_ITEMS = 12;
 
 const ACTIVITIES: Partial<Record<string, Partial<ManualState>>> = {
   '1': { activity: 'fertilizer', mode: 'adjust' },

@@ -66,18 +66,24 @@ export const IDLE_TEST: OutputTest = {
 const TESTING = '10';
 
 /** The test that is under way when the page opens */
-export function testUnderWay({ mode, test }: RecyclerState): OutputTest {
+export function testUnderWay(state: RecyclerState): OutputTest {
+  const { test } = state;
   if (!test) return IDLE_TEST;
+  const doses = LIQUORS.map((liquor) => [liquor, inMillilitres(test.doses[liquor])]);
+  return { ...asReported(IDLE_TEST, state), doses: Object.fromEntries(doses) as Doses };
+}
+
+/** What is typed stays; the outputs are as the machine has them. */
+export function asReported(before: OutputTest, { mode, test }: RecyclerState): OutputTest {
+  if (!test) return { ...before, isRunning: false };
   const { tank } = test;
   const isRunning = mode === TESTING;
-  const doses = LIQUORS.map((liquor) => [liquor, inMillilitres(test.doses[liquor])]);
   return {
-    ...IDLE_TEST,
+    ...before,
     isRunning,
     ...reportedOutputs(test),
     tank,
     tankOn: isRunning && (tank === '0' || tank === '1') ? tank : undefined,
-    doses: Object.fromEntries(doses) as Doses,
   };
 }
 

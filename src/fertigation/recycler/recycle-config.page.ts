@@ -86,7 +86,7 @@ export class RecycleConfigPage {
   protected readonly editActions = computed<readonly RuleAction[]>(() => {
     const disabled = !this.file.isRead();
     return [
-      { text: this.uis.add, run: () => this.add(), disabled },
+      { text: this.uis.add, run: () => this.add(), disabled, isMain: false },
       { text: this.uis.save, run: () => this.save(), disabled },
       { text: this.uis.delete, run: () => this.delete(), disabled, isDanger: true },
     ];
@@ -186,8 +186,8 @@ export class RecycleConfigPage {
 }
 
 function settingsOf(uis: Texts<typeof recycleConfig>): readonly Setting[] {
-  // Between two fields stands the unit of the first and the name of the second.
-  const [seconds = '', after = ''] = uis.Second_after_the_cycle.split(/[，,]\s*/);
+  // These begin with the unit of the field before.
+  const [, after = ''] = uis.Second_after_the_cycle.split(/[，,]\s*/);
   const [, pulse = ''] = uis.Second_basic_pulse.split(/[，,]\s*/);
   return [
     { label: `${uis.EC_target}：(0.01)`, value: 'ec' },
@@ -196,9 +196,9 @@ function settingsOf(uis: Texts<typeof recycleConfig>): readonly Setting[] {
     { label: uis.Minimum_height_of_tank_circulation_, value: 'storage_min' },
     { label: uis.Tank_circulation_target_height_, value: 'storage_wanted' },
     { label: uis.Maximum_height_of_reservoir_circulation_, value: 'storage_max' },
-    { label: uis.Circulation_before_matching, value: 'send_after_addwater', unit: seconds },
+    { label: uis.Circulation_before_matching, value: 'send_after_addwater', unit: uis.second },
     { label: after, value: 'mother_step_times', unit: uis.second },
-    { label: uis.Mother_liquor_cycle, value: 'step_break_seconds', unit: seconds },
+    { label: uis.Mother_liquor_cycle, value: 'step_break_seconds', unit: uis.second },
     { label: pulse, value: 'min_pluse' },
     { label: uis.Acid_base_pulse, value: 'ph_pluse' },
   ];

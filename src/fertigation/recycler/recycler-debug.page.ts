@@ -19,6 +19,7 @@ import {
   OutputTest,
   Tank,
   TestOutput,
+  asReported,
   litres,
   switchOutput,
   switchTank,
@@ -189,9 +190,15 @@ export class RecyclerDebugPage {
     );
     if (!isCurrent()) return;
     this.underWay.set(false);
-    if (!answer) return;
+    if (!answer) return this.compare();
     this.state.set(answer.value);
     this.test.update(change);
+  }
+
+  /** After a failed command only the machine can tell how far it came. */
+  private async compare(): Promise<void> {
+    const read = await this.page.send(() => this.inquire());
+    if (read) this.test.update((test) => asReported(test, read.value));
   }
 
   private refusesVisitor(): boolean {

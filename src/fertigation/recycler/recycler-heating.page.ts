@@ -24,6 +24,7 @@ import {
   withHeating,
   withHeatingGroup,
 } from './heating-file';
+import { RecyclerStatusQueryService, heatingTanks } from './recycler-status';
 import { recyclerHeating } from './recycler-heating.texts';
 
 /** When a machine's recycler heats its water, and how warm. */
@@ -38,13 +39,19 @@ import { recyclerHeating } from './recycler-heating.texts';
     RuleActionsComponent,
     TimeFieldComponent,
   ],
-  providers: [DEVICE_PAGE, MachineFileQueryService, MachineFileWriteService],
+  providers: [
+    DEVICE_PAGE,
+    MachineFileQueryService,
+    MachineFileWriteService,
+    RecyclerStatusQueryService,
+  ],
   templateUrl: './recycler-heating.page.html',
   styleUrls: ['../../core/ui/cards.scss', './recycler-heating.page.scss'],
 })
 export class RecyclerHeatingPage {
   protected readonly page = inject(DevicePage);
   private readonly message = inject(AlertToastPresenter);
+  private readonly recycler = inject(RecyclerStatusQueryService);
 
   protected readonly uis = textsOf(recyclerHeating);
   private readonly writer = inject(MachineFileWriteService);
@@ -56,10 +63,10 @@ export class RecyclerHeatingPage {
   protected readonly isOn = computed(() => isHeatingOn(this.file.content()));
   private readonly groups = computed(() => heatingGroupsOf(this.file.content()));
   /** The first is the tank of clean water, the others belong to the recycler's groups. */
-  private readonly tanks: readonly HeatingTank[] = [];
+  private readonly tanks = this.page.perDevice<readonly HeatingTank[]>(() => []);
   protected readonly rows = computed(() =>
     this.groups().map((group, i) => {
-      const tank = this.tanks[i];
+      const tank = this.tanks()[i];
       return {
         ...group,
         current: tank && `${fromScaled(tank.temperature, 10)}℃`,
@@ -86,13 +93,22 @@ export class RecyclerHeatingPage {
   });
 
   constructor() {
-    this.page.whenOpened(() => void this.read());
+    this.page.whenOpened(() => {
+      void this.read();
+      void this.readTanks();
+    });
     this.page.whenLeft(() => this.file.reading.cancel());
   }
 
   protected read(): Promise<boolean> {
     this.selected.set(undefined);
     return this.file.read();
+  }
+
+  /** Without them, the schedule is there all the same. */
+  private async readTanks(): Promise<void> {
+    const read = await this.page.send((machine) => this.recycler.send(machine));
+    if (read) this.tanks.set(heatingTanks(read.value));
   }
 
   protected turn(isOn: boolean): void {

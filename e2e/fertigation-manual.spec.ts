@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixture';
+import { SITE, agree, button, notice, open } from './machine-page';
+
+const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
+
+test('valves are opened in turns: queued, started, watched, one taken out, stopped', async ({
+  page,
+  simulator,
+}) => {
+  const machine = simulator.machine(SITE);
+  machine.open.clear();
+  await open(page, 'manual-operation');
+  const queue = page.getByRole('group', { name: '排队电磁阀' }).getByRole('button');
+  await expect(valve(page, '东1')).toBeVisible();
+
+  await page.getByLabel('每次').fill('1');
+  await button(page, '开始').click();
+  await expect(notice(page, '轮灌必须有时间限制')).toBeVisible();
+  await agree(page);
+  await page.getByLabel('定时灌溉 秒').fill('600');
+  for (const name of ['*总阀', '东1', '西1']) await valve(page, name).click();
+  await expect(queue).toHaveText(['*总阀', '东1', '西1']);
+  expect(simulator.received('412')).toEqual([]);
+
+  await button(page, '开始').click();
+  await expect(button(page, '停止')).toBeVisible();
+  await expect(valve(page, '东1')).toBeChecked();
+  await expect(queue).toHaveText(['西1']);
+  expect(machine.run).toMatchObject({ milliseconds: 600_000, valvesPerTurn: 1 });
+
+  await queue.click();
+  await agree(page);
+  await expect(queue).toHaveCount(0);
+  expect(machine.queue).toEqual([]);
+
+  await button(page, '停止').click();
+  await expect(valve(page, '东1')).not.toBeChecked();
+  await expect(button(page, '开始')).toBeVisible();
+  expect(machine.run).toBeUndefined();
+});
+
+test('a start that the machine refuses shows so, and the button stays as it is', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'manual-operation');
+  await expect(valve(page, '东1')).toBeVisible();
+  const heal = simulator.intercept('412', { reply: 'S41201000006忙' });
+  await button(page, '开始').click();
+  await expect(page.getByText('提交手动命令错误[开关]')).toBeVisible();
+  await expect(button(page, '开始')).toBeEnabled();
+  await button(page, '关闭').click();
+  heal();
+  await page.getByLabel('目标EC').fill('2.01');
+  await button(page, '施肥').click();
+  await expect(page.getByLabel('目标EC')).toBeDisabled();
+  expect(simulator.machine(SITE).recipe).toMatchObject({ ec: '2010' });
+});
+
+test('what is typed outlives the refreshes that would overwrite it', async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await open(page, 'manual-operation');
+  await expect(valve(page, '东1')).toBeVisible();
+  const seconds = page.getByLabel('定时灌溉 秒');
+  await seconds.fill('90');
+  const asked = simulator.received('411').length;
+  simulator.intercept('411', { reply: 'S4110015600001010' });
+  await page.clock.runFor(15_000);
+  await expect(seconds).toHaveValue('90');
+  expect(simulator.received('411')).toHaveLength(asked);
+  await page.clock.runFor(5000);
+  await expect(seconds).toHaveValue('60');
+});
+
+test('a visitor may look but not water', async ({ page, simulator }) => {
+  await page.addInitScript((series) => localStorage.setItem(`usertype_${series}_admin`, '2'), SITE);
+  await open(page, 'manual-operation');
+  await button(page, '开始').click();
+  await expect(notice(page, '游客无此权限')).toBeVisible();
+  expect(simulator.received('412')).toEqual([]);
+});
+
+test('outputs are tested one by one; the screen follows the machine', async ({
+  page,
+  simulator,
+}) => {
+  const { recycler } = simulator.machine(SITE);
+  await open(page, 'recycler-debug');
+  await button(page, '开始').click();
+  await expect(notice(page, '请选择一个配液对象')).toBeVisible();
+  await agree(page);
+
+  await valve(page, '一组').click();
+  await valve(page, '回水泵').click();
+  expect(recycler.state).toBe('0');
+  await button(page, '开始').click();
+  await expect(button(page, '停止')).toBeVisible();
+  expect(recycler.test).toMatchObject({ tank: '0', boards: ['0100000010000000', '0'.repeat(16)] });
+
+  const heal = simulator.intercept('444', { reply: 'S44401' });
+  await valve(page, '警报器').click();
+  await expect(notice(page, '操作失败')).toBeVisible();
+  await agree(page);
+  await expect(valve(page, '警报器')).not.toBeChecked();
+  await valve(page, '一组').click();
+  await expect(notice(page, '操作失败')).toBeVisible();
+  await agree(page);
+  heal();
+
+  await page.getByLabel('A母液').fill('1.5');
+  await valve(page, '定量加母液').click();
+  await expect(valve(page, '定量加母液')).toBeChecked();
+  expect(recycler.test.doses[0]).toBe('1260');
+  await valve(page, '一组').click();
+  await expect(valve(page, '一组')).not.toBeChecked();
+  await button(page, '停止').click();
+  await expect(button(page, '开始')).toBeVisible();
+  expect(recycler.state).toBe('11');
+});

@@ -1,0 +1,200 @@
+import { Injectable, computed, inject } from '@angular/core';
+import { delay } from '@core/delay';
+import { Device } from '@core/device';
+import { DevicePage } from '@core/device-page';
+import { Latest, Polling } from '@core/polling';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ValveNameConfigService } from '../valve-names';
+import { runSettings } from './manual-command';
+import {
+  GroupSwitchQueryService,
+  MachineCommandService,
+  ManualControlCommandService,
+  ManualStatusQueryService,
+  ValveQueueUpdateService,
+} from './manual-messages';
+import {
+  Activity,
+  INITIAL_STATE,
+  ManualEvent,
+  ManualState,
+  Valve,
+  ValveState,
+  isRefreshDue,
+  reduce,
+} from './manual-state';
+
+const REFRESH_MS = 5000;
+/** The machine opens its valves a moment after it has accepted. */
+const VALVES_MOVE_MS = 1500;
+
+const FAILED: Record<Activity, string> = {
+  fertilizer: '提交手动命令错误[施肥]',
+  drainage: '提交手动命令错误[排水]',
+  valves: '提交手动命令错误[开关]',
+};
+
+export type Command = 'start' | 'stop' | 'append' | 'fertilizer' | 'drainage' | 'valve' | 'queue';
+
+/** The machine takes a while until its answers tell of these. */
+const SETTLING: readonly Command[] = ['start', 'fertilizer', 'drainage'];
+
+/** The run of the machine on screen: followed while the page is open, and commanded. */
+@Injectable()
+export class ManualRun {
+  private readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly auth = inject(DeviceAuthService);
+  private readonly runs = inject(ManualStatusQueryService);
+  private readonly valves = inject(GroupSwitchQueryService);
+  private readonly control = inject(ManualControlCommandService);
+  private readonly queue = inject(ValveQueueUpdateService);
+  private readonly machine = inject(MachineCommandService);
+  private readonly names = inject(ValveNameConfigService);
+
+  private readonly current = this.page.perDevice<ManualState>(() => INITIAL_STATE);
+  readonly state = this.current.asReadonly();
+  readonly underWay = this.page.perDevice<Command | undefined>(() => undefined);
+  /** Nothing is started before the machine has told how it stands. */
+  readonly isReady = computed(
+    () => this.state().isRunKnown && this.state().areValvesKnown && !this.underWay(),
+  );
+
+  /** Only answers to the latest questions count, and none that were asked before a command. */
+  private readonly asked = new Latest();
+  private readonly troubles = new Set<string>();
+  private readonly polling = new Polling({
+    everyMs: REFRESH_MS,
+    ask: () => this.tick(),
+    take: () => undefined,
+  });
+
+  follow(): void {
+    this.underWay.set(undefined);
+    this.polling.start();
+    void this.readNames();
+    void this.signIn();
+  }
+
+  leave(): void {
+    this.polling.stop();
+  }
+
+  dispatch(event: ManualEvent): void {
+    this.current.update((state) => reduce(state, event));
+  }
+
+  /** Starts a run or changes the one that goes on; false when a number is wrong and nothing was sent. */
+  async run(what: Command, activity: Activity, valves: readonly ValveState[]): Promise<boolean> {
+    const settings = runSettings(this.state(), activity);
+    if (!settings) return false;
+    if (SETTLING.includes(what)) this.dispatch({ type: 'command under way' });
+    const run = (machine: Device) => this.control.run(machine, valves, settings);
+    if (await this.command(what, run, FAILED[activity])) {
+      this.dispatch({ type: 'command accepted', activity, valves, isStart: what === 'start' });
+      const isCurrent = this.page.moment();
+      await this.refresh();
+      await delay(VALVES_MOVE_MS);
+      if (isCurrent()) await this.refresh();
+    }
+    return true;
+  }
+
+  async stop(): Promise<void> {
+    const { valves } = this.state();
+    const stop = (machine: Device) => this.control.stop(machine, valves);
+    if (!(await this.command('stop', stop, '关闭灌溉异常'))) return;
+    this.dispatch({ type: 'stopped' });
+    await this.refresh();
+  }
+
+  async replaceQueue(valves: readonly Valve[]): Promise<boolean> {
+    const replace = (machine: Device) => this.queue.send(machine, valves);
+    return this.command('queue', replace, '提交错误:');
+  }
+
+  private async signIn(): Promise<void> {
+    const machine = this.page.device();
+    if (this.auth.checkDeviceAuth(machine)) return;
+    const isCurrent = this.page.moment();
+    const isSignedIn = await this.auth.signInOrLeave(machine, 'machine', isCurrent);
+    if (isSignedIn && isCurrent()) await this.refresh();
+  }
+
+  /** What is opened is part of the command: the names are those that the machine has now. */
+  private async readNames(): Promise<void> {
+    const read =
+      (await this.page.send((machine) => this.names.inquiryAndLoadNameConfig(machine))) ??
+      // Older machines keep them in their file alone.
+      (await this.page.send((machine) => this.names.inquiryAndLoadNameConfig2(machine)));
+    if (read) await this.refresh();
+  }
+
+  async refresh(): Promise<void> {
+    const isCurrent = this.asked.next();
+    const read = async <T>(
+      ask: (machine: Device) => Promise<T>,
+      take: (reply: T) => ManualEvent,
+      failed: string,
+    ) => {
+      const answer = await this.page.send(ask, () => this.tellOnce(failed));
+      if (!answer || !isCurrent()) return;
+      this.troubles.delete(failed);
+      this.dispatch(take(answer.value));
+    };
+    await Promise.all([
+      read(
+        (machine) => this.runs.send(machine),
+        (run) => ({ type: 'run read', run }),
+        '查询状态异常',
+      ),
+      read(
+        (machine) => this.valves.send(machine),
+        (valves) => ({ type: 'valves read', valves }),
+        '查询名称配置异常1',
+      ),
+      read(
+        (machine) => this.machine.status(machine),
+        (status) => ({ type: 'recipe read', status }),
+        '查询名称配置异常2',
+      ),
+    ]);
+  }
+
+  /** True when the machine has accepted. A stop waits for no other command. */
+  private async command(
+    what: Command,
+    send: (machine: Device) => Promise<void>,
+    failed: string,
+  ): Promise<boolean> {
+    if (this.underWay() && what !== 'stop') return false;
+    this.underWay.set(what);
+    const isCurrent = this.page.moment();
+    const answer = await this.page.send(
+      send,
+      (why) => void this.message.toast(`${failed}\n${why}`),
+    );
+    if (!isCurrent()) return false;
+    this.underWay.set(undefined);
+    // Answers to earlier questions tell how it was before the command.
+    this.asked.cancel();
+    if (!answer) {
+      this.dispatch({ type: 'command failed' });
+      void this.refresh();
+    }
+    return !!answer;
+  }
+
+  private async tick(): Promise<void> {
+    const isDue = isRefreshDue(this.state());
+    this.dispatch({ type: 'tick' });
+    if (isDue) await this.refresh();
+  }
+
+  /** Not every five seconds while the machine is out of reach */
+  private tellOnce(trouble: string): void {
+    if (!this.troubles.has(trouble)) void this.message.toast(trouble);
+    this.troubles.add(trouble);
+  }
+}
