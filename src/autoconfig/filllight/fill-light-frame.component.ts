@@ -26,6 +26,12 @@ import { feed_light_config } from './feed-light-config.texts';
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',
+  styles: `
+    /* Header and content are laid out by the page around them. */
+    :host {
+      display: contents;
+    }
+  `,
 })
 export class FillLightFrameComponent {
   readonly heading = input.required<string>();

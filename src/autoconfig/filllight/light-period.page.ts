@@ -95,7 +95,10 @@ export class LightPeriodPage {
     const edit = this.current_edit();
     const fault = photoperiodFault(edit);
     if (fault !== undefined) return void this.message.mention('输入错误', fault);
-    this.page.save((draft) => writePhotoperiod(draft, edit, EMPTY_DARKNESS[this.store.edition]));
+    const emptyDarkness = EMPTY_DARKNESS[this.store.edition];
+    if (this.page.save((draft) => writePhotoperiod(draft, edit, emptyDarkness))) {
+      this.change({ light_min: readDarkness(this.store) });
+    }
   }
 
   private async onDelDate(): Promise<void> {

@@ -21,7 +21,9 @@ import { feed_light_config } from './feed-light-config.texts';
           {{ isLocating() ? '定位中...' : uis.refresh }}
         </ion-button>
         @if (position(); as found) {
-          <app-frame label="GPS地图" [address]="mapUrl()" />
+          @if (mapUrl(); as address) {
+            <app-frame label="GPS地图" [address]="address" />
+          }
           <section class="card">
             <p>纬度：{{ found.latitude }}</p>
             <p>经度：{{ found.longitude }}</p>
@@ -46,9 +48,10 @@ export class LightSetupGPSPage {
   protected readonly uis = textsOf(feed_light_config);
   protected readonly isLocating = signal(false);
   protected readonly position = this.page.perDevice<Position | undefined>(() => undefined);
+  /** Greenhouses often have no way to the internet: then the numbers alone are shown. */
   protected readonly mapUrl = computed(() => {
     const position = this.position();
-    return position ? mapAddress(position) : '';
+    return position && navigator.onLine ? mapAddress(position) : undefined;
   });
 
   constructor() {

@@ -57,6 +57,7 @@ import { sunrise } from './sunrise';
           (typed)="light.change({ max_light: $event })"
         />
         <app-time-field
+          class="label-last"
           format="HH:mm:ss"
           [label]="uis.end_time"
           [value]="form.end_time"
@@ -66,6 +67,13 @@ import { sunrise } from './sunrise';
     </app-fill-light-frame>
   `,
   styleUrl: '../../core/ui/cards.scss',
+  styles: `
+    /* Its words go on from the time. */
+    .label-last {
+      flex-flow: row-reverse wrap-reverse;
+      justify-content: flex-end;
+    }
+  `,
   providers: [CONFIG_PAGE],
 })
 export class NtSunrisePage {

@@ -35,7 +35,11 @@ const pages: Routes = [
     loadChildren: () =>
       import('../constraints/restrain-config.module').then((m) => m.RestrainConfigPageModule),
   },
-  inPreparation('feed-light-config'),
+  {
+    path: 'feed-light-config',
+    loadChildren: () =>
+      import('../filllight/feed-light-config.module').then((m) => m.FeedLightConfigPageModule),
+  },
   inPreparation('waterjob-config'),
   inPreparation('plant-factory-config'),
   inPreparation('air-condition-config'),

@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { textsOf } from '@core/i18n/language';
 import { orderFor, withOrder } from '@core/outputs/device-switch-code';
-import { isSpareName } from '@core/outputs/names';
+import { isUnusedName, nameAt } from '@core/outputs/names';
 import { Curtain } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
 import { CheckBoxComponent } from '@core/ui/check-box.component';
@@ -58,8 +58,9 @@ export class TaskCurtainsComponent {
   });
   protected readonly rows = computed(() =>
     TASK_CURTAINS.map((curtain) => {
-      const name = this.names()[curtain.nameIndex] ?? '';
-      return { curtain, name, isSpare: !!curtain.maybeSpare && isSpareName(name) };
+      const given = this.names()[curtain.nameIndex] ?? '';
+      const name = nameAt(this.names(), curtain.nameIndex);
+      return { curtain, name, isSpare: !!curtain.maybeSpare && isUnusedName(given) };
     }),
   );
   protected readonly orderFor = orderFor;

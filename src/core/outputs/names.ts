@@ -7,3 +7,8 @@ export function nameAt(names: readonly string[], index: number): string {
 export function isSpareName(name: string): boolean {
   return name.includes('备用');
 }
+
+/** Nobody can tell what an output without a name would switch. */
+export function isUnusedName(name: string): boolean {
+  return name === '' || isSpareName(name);
+}

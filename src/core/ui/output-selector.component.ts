@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { TextSection, textsOf } from '../i18n/language';
 import { DeviceSwitchCode, isSwitchedOn, orderFor, withOrder } from '../outputs/device-switch-code';
-import { isSpareName, nameAt } from '../outputs/names';
+import { isUnusedName, nameAt } from '../outputs/names';
 import { OUTPUTS, Output, isCurtain } from '../outputs/outputs';
 import { POSITION_CODES, positionPercent } from '../outputs/position-code';
 import { ChoiceComponent } from './choice.component';
@@ -44,7 +44,7 @@ export class OutputSelectorComponent {
     this.outputs().map((output) => {
       const given = this.names()[output.nameIndex] ?? '';
       const name = nameAt(this.names(), output.nameIndex);
-      return { output, name, isLocked: !!output.maybeSpare && isUnused(given) };
+      return { output, name, isLocked: !!output.maybeSpare && isUnusedName(given) };
     }),
   );
   protected readonly switches = computed(() =>
@@ -60,9 +60,4 @@ export class OutputSelectorComponent {
   protected order(output: Output, order: Parameters<typeof withOrder>[2]): void {
     this.code.update((code) => withOrder(code, output, order));
   }
-}
-
-/** Nobody can tell what an output without a name would switch. */
-function isUnused(name: string): boolean {
-  return name === '' || isSpareName(name);
 }
