@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { readParts } from '@core/ui/time-parts';
 import { PeriodEditor } from './period-editor';
 
 /** Gives the selected period another start. */
@@ -22,6 +23,9 @@ export class MovePeriodComponent {
 
   /** The seconds stay. */
   protected pick(time: string): void {
-    this.periods.movedTime.update((before) => `${time}:${before.slice(6) || '00'}`);
+    this.periods.movedTime.update((before) => {
+      const [, , seconds = '00'] = readParts(before, 'HH:mm:ss') ?? [];
+      return `${time}:${seconds}`;
+    });
   }
 }

@@ -82,7 +82,7 @@ describe.each(EDITIONS)('periods, %s edition', (edition) => {
     expect(said).toEqual([
       '请选择你要复制的时间',
       '请选择你要删除的时间',
-      '目标时间格式必须为 HH:mm:ss',
+      '未检查到选择数据，请选择所有时间，并选择目标时间，重新输入新时间',
       '这个时间档已经存在配置',
       '您修改的目标时间重复，请重新确定',
     ]);

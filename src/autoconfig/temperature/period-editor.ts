@@ -77,36 +77,31 @@ export class PeriodEditor {
   }
 
   async delete(): Promise<void> {
-    if (this.selected() === undefined) {
+    const period = this.selected();
+    if (period === undefined) {
       void this.message.mention('错误', '请选择你要删除的时间');
       return;
     }
     const question = `您确定要删除时间:${this.selectedStart()}吗？删除之后会丢失该时间的所有温度配置`;
     if (!(await this.page.ask('请确定', question))) return;
-    // A second question may have stood behind the first.
-    const period = this.selected();
-    if (period === undefined) {
-      void this.message.mention('错误', '未找到要删除的时间档，请重新选择');
-      return;
-    }
-    if (!this.page.save((draft) => removePeriod(draft, period))) return;
-    this.rearranged(undefined);
-    this.isOpen.set(false);
+    if (this.page.save((draft) => removePeriod(draft, period))) this.rearranged(undefined);
   }
 
   /** Gives the selected period another start. */
   move(): void {
     const start = this.movedTime();
     const period = this.selected();
-    const fault = !isTime(start)
-      ? '目标时间格式必须为 HH:mm:ss'
-      : this.starts().includes(start)
-        ? '您修改的目标时间重复，请重新确定'
-        : period === undefined
-          ? '未检查到选择数据，请选择所有时间，并选择目标时间，重新输入新时间'
-          : undefined;
-    if (fault !== undefined || period === undefined) {
-      void this.message.toast(fault);
+    if (period === undefined) {
+      const text = '未检查到选择数据，请选择所有时间，并选择目标时间，重新输入新时间';
+      void this.message.toast(text);
+      return;
+    }
+    if (!isTime(start)) {
+      void this.message.toast('目标时间格式必须为 HH:mm:ss');
+      return;
+    }
+    if (this.starts().includes(start)) {
+      void this.message.toast('您修改的目标时间重复，请重新确定');
       return;
     }
     let moved = period;

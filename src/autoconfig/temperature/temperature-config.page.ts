@@ -1,4 +1,4 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -62,14 +62,9 @@ export class TemperatureConfigPage {
       .rows()
       .filter(({ entry }) => !this.periods.isOpen() || entry === this.periods.selected()),
   );
-  private readonly ruleActions = this.rules.actions(
+  protected readonly actions = this.rules.actions(
     this.uis.add_temp,
     this.uis.modify_temp,
     this.uis.del_temp,
-  );
-  private readonly devices = viewChild.required(AirConditionComponent);
-  private readonly deviceAction = { text: '空调', run: () => void this.devices().showAcMenu() };
-  protected readonly actions = computed(() =>
-    this.control.mode() === '0' ? [...this.ruleActions, this.deviceAction] : this.ruleActions,
   );
 }

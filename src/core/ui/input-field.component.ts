@@ -48,6 +48,12 @@ import { Component, input, output } from '@angular/core';
       flex: 1;
       font-size: var(--app-font-large);
     }
+    input::placeholder {
+      font-size: var(--app-font);
+    }
+    input:placeholder-shown {
+      text-overflow: ellipsis;
+    }
     input[aria-invalid='true'] {
       border-color: var(--app-trouble);
     }

@@ -1,4 +1,11 @@
-import { Component, DestroyRef, inject } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  inject,
+} from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { ConfigStore } from '../../store/config-store';
@@ -50,6 +57,8 @@ export class AirConditionComponent {
   private readonly store = inject(ConfigStore);
   private readonly sheets = inject(ActionSheetController);
   private readonly destroyed = inject(DestroyRef);
+  private readonly injector = inject(Injector);
+  private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   protected readonly periods = inject(PeriodEditor);
   protected readonly modes = inject(ControlModes);
 
@@ -74,7 +83,11 @@ export class AirConditionComponent {
     await sheet.present();
     const { data: device } = await sheet.onDidDismiss<AirConditionConfigType>();
     forget();
-    if (device) this.show(device);
+    if (!device) return;
+    this.show(device);
+    afterNextRender(() => this.element.scrollIntoView({ behavior: 'smooth', block: 'center' }), {
+      injector: this.injector,
+    });
   }
 
   protected show(device: AirConditionConfigType): void {
