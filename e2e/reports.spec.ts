@@ -55,3 +55,52 @@ test('a range of days is drawn, and a day that fails is named', async ({ page, s
   expect(await drawn(page, '一号温室1区')).toContainEqual(['20240303 08:15', '50']);
   expect(simulator.received('010').filter((message) => message.includes('data/'))).toHaveLength(4);
 });
+
+const curveMessage = (day: string) =>
+  `315{'usercode':'admin','code':3,date:'${day}','number':1,'serial':'1','type':'0'}`;
+
+const CHARTS = [
+  ['line-chart', '10000001', '315', { msg: curveMessage('T') }],
+  ['column-chart', '20000001', '315', { msg: curveMessage('T') }],
+  ['pie-chart', '20000001', '315', { msg: curveMessage('T'), data: [{ name: '东' }] }],
+  ['instrument-chart', '10000001', '310', { value: ['1.31'], data: [{ value: 0 }] }],
+  ['instrument-chart', '20000001', '461', { value: ['2.1'], data: [{ value: 0 }] }],
+] as const;
+
+for (const [chart, series, code, settings] of CHARTS) {
+  test(`${chart} stands in other pages and asks ${series}`, async ({ page, simulator }) => {
+    if (chart === 'pie-chart') simulator.intercept({ code }, { reply: 'S[40]' });
+    const title = { text: '<img src=x>东区' };
+    const device = { series, ip: '', address: '', usercode: 'admin', serial: '1', title };
+    const data = JSON.stringify({ ...device, ...settings });
+    await page.goto(`#/${chart}?${new URLSearchParams({ data, width: '300', height: '200' })}`);
+    const picture = page.getByRole('img', { name: title.text });
+    await expect(picture.locator('canvas')).toHaveJSProperty('clientWidth', 300);
+    await expect.poll(() => simulator.received(code, series)).toHaveLength(1);
+    await expect(page.locator('ion-toast')).toHaveCount(0);
+    const isDrawn = (canvas: HTMLCanvasElement) =>
+      canvas
+        .getContext('2d')!
+        .getImageData(0, 0, canvas.width, canvas.height)
+        .data.some((part) => part > 0);
+    await expect.poll(() => picture.locator('canvas').evaluate(isDrawn)).toBe(true);
+  });
+}
+
+test('a sensor is drawn for the day asked for last', async ({ page, simulator }) => {
+  const day = (label: string, value: number) =>
+    `S${JSON.stringify({ Axisdata: [label], series_data: [value, '', 0] })}`;
+  simulator.intercept(/'T'/, { reply: day('today', 100), delayMs: 1500 });
+  simulator.intercept(/'20240301'/, { reply: day('a day in March', 215) });
+  const query = { series: '10000001', code: '3', divisor: '10', name: '东区' };
+  await page.goto(`#/sensor-report?${new URLSearchParams(query)}`);
+  await page.getByRole('button', { name: '查询' }).click();
+  await page.getByRole('button', { name: 'Select Date' }).click();
+  await page.getByLabel('日期 年').selectOption('2024');
+  await page.getByLabel('日期 月').selectOption('03');
+  await page.getByLabel('日期 日').selectOption('01');
+  await page.getByRole('button', { name: '查询' }).click();
+  await expect.poll(() => simulator.received('315')).toEqual(['T', '20240301'].map(curveMessage));
+  await page.waitForTimeout(1700);
+  expect((await drawn(page, '东区')).flat()).toContain('a day in March');
+});

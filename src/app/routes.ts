@@ -60,10 +60,26 @@ export const routes: Routes = [
     path: 'set-net',
     loadChildren: () => import('../control/set-net/set-net.module').then((m) => m.SetNetPageModule),
   },
-  inPreparation('line-chart'),
-  inPreparation('pie-chart'),
-  inPreparation('column-chart'),
-  inPreparation('instrument-chart'),
+  {
+    path: 'line-chart',
+    loadChildren: () =>
+      import('../reports/widgets/line-chart.module').then((m) => m.LineChartPageModule),
+  },
+  {
+    path: 'pie-chart',
+    loadChildren: () =>
+      import('../reports/widgets/pie-chart.module').then((m) => m.PieChartPageModule),
+  },
+  {
+    path: 'column-chart',
+    loadChildren: () =>
+      import('../reports/widgets/column-chart.module').then((m) => m.ColumnChartPageModule),
+  },
+  {
+    path: 'instrument-chart',
+    loadChildren: () =>
+      import('../reports/widgets/instrument-chart.module').then((m) => m.InstrumentChartPageModule),
+  },
   inPreparation('module-chart'),
   {
     path: 'house-detail',
@@ -111,5 +127,9 @@ export const routes: Routes = [
   },
   inPreparation('disable-switcher'),
   inPreparation('update-switch-name'),
-  inPreparation('sensor-report'),
+  {
+    path: 'sensor-report',
+    loadChildren: () =>
+      import('../reports/sensor-report/sensor-report.module').then((m) => m.SensorReportPageModule),
+  },
 ];

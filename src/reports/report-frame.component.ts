@@ -48,7 +48,8 @@ import { isDesktopLayout } from './layout';
       </div>
     </ion-content>
   `,
-  styleUrl: './report-frame.component.scss',
+  styles: ':host { display: contents; }',
+  styleUrl: './report.scss',
 })
 export class ReportFrameComponent<Row> {
   protected readonly nav = inject(NavController);

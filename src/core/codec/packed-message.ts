@@ -92,6 +92,15 @@ export function acceptedReply(reply: string, messageCode: string, reason?: Messa
   throw new Refusal(code, reason?.unpack(text.slice(2)).value);
 }
 
+/** The members of a reply's JSON object or list. */
+export function readJson(text: string): Readonly<Record<string, unknown>> {
+  try {
+    return Object(JSON.parse(text));
+  } catch {
+    throw new CutReply();
+  }
+}
+
 const LENGTH_DIGITS = 6;
 
 /**

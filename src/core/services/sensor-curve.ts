@@ -1,4 +1,4 @@
-import { CutReply, replyBody } from '../codec/packed-message';
+import { CutReply, readJson, replyBody } from '../codec/packed-message';
 
 /** The values of one sensor over a day, each with its label */
 export interface SensorCurve {
@@ -8,7 +8,11 @@ export interface SensorCurve {
 }
 
 /** Asks for today, or for a day as `yyyyMMdd`. What the codes mean depends on the kind of device. */
-export function sensorCurveMessage(code: number | string, day = 'T', number = 1): string {
+export function sensorCurveMessage(
+  code: number | string,
+  day = 'T',
+  number: number | string = 1,
+): string {
   return `315{'usercode':'admin','code':${code},date:'${day}','number':${number},'serial':'1','type':'0'}`;
 }
 
@@ -21,13 +25,4 @@ export function readSensorCurve(reply: string): SensorCurve {
   const { Axisdata, series_data } = readJson(body);
   if (!Array.isArray(Axisdata) || !Array.isArray(series_data)) throw new CutReply();
   return { labels: Axisdata.map(String), values: series_data };
-}
-
-/** The members of a reply's JSON object or list. */
-export function readJson(text: string): Readonly<Record<string, unknown>> {
-  try {
-    return Object(JSON.parse(text));
-  } catch {
-    throw new CutReply();
-  }
 }

@@ -1,4 +1,4 @@
-import { Device, DeviceTexts, deviceOf, deviceTexts } from '../device';
+import { Device, DeviceTexts, Way, deviceOf, deviceTexts } from '../device';
 import { isFertilizer } from './site-list';
 
 /**
@@ -33,6 +33,14 @@ export function writeServer({ way, type }: Pick<Device, 'way' | 'type'>): void {
   const local = isFertilizer(type) ? '2' : '1';
   sessionStorage.setItem('SVR', way === 'cloud' ? '0' : local);
   sessionStorage.setItem('SVRIP', way === 'cloud' ? '0' : way.machine);
+}
+
+/** The server that the embedding page has told. */
+export function readServer(): Way {
+  const server = sessionStorage.getItem('SVR') ?? '';
+  if (!['1', '2'].includes(server)) return 'cloud';
+  const address = sessionStorage.getItem('SVRIP') ?? '';
+  return deviceOf({ address, type: server === '2' ? '1' : '0' }, true).way;
 }
 
 function read(storage: Storage, prefix: string): Partial<DeviceTexts> {

@@ -1,0 +1,42 @@
+import { Injectable, inject } from '@angular/core';
+import { readServer } from '@core/session/last-device';
+import { TransportService } from '@core/transport/transport.service';
+import { WidgetSettings, textsIn } from './widgets/widget-settings';
+
+/**
+ * Messages by which the app commands devices or writes to them. Anyone can make an address with a message
+ * in it: following a link must not move a greenhouse.
+ */
+const COMMANDS = new Set(
+  (
+    '002 011 014 015 016 017 020 043 046 047 048 307 316 319 321 ' +
+    '403 412 415 417 419 443 444 457 458 462 706 707 708 711 902'
+  ).split(' '),
+);
+
+/** Asks a device of which the address of a page gives hardly more than the series. */
+@Injectable()
+export class EmbeddedMessageService {
+  private readonly transport = inject(TransportService);
+
+  /** The message that a widget's settings give; undefined when they lack something. */
+  async query<T>(settings: WidgetSettings, read: (reply: string) => T): Promise<T | undefined> {
+    const texts = textsIn(settings, 'msg', 'series', 'ip');
+    if (!texts) return undefined;
+    const message = texts.msg.trim();
+    if (COMMANDS.has(message.slice(0, 3))) throw '图表只能查询数据';
+    const reply = await this.send(texts.series, message);
+    return reply === undefined ? undefined : read(reply);
+  }
+
+  /**
+   * The first character of a series tells the kind of device and so the channel. Devices of other kinds
+   * are sent nothing.
+   */
+  async send(series: string, message: string): Promise<string | undefined> {
+    const peer = { way: readServer(), series: series.trim() };
+    if (series.startsWith('1')) return this.transport.request(peer, message);
+    if (series.startsWith('2')) return this.transport.requestFertilizer(peer, message);
+    return undefined;
+  }
+}

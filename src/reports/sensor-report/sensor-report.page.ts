@@ -1,0 +1,99 @@
+import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ChartComponent, ChartOption } from '@core/charts/chart.component';
+import { REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from '@core/charts/report-parts';
+import { Latest } from '@core/polling';
+import { SensorCurve, readSensorCurve, sensorCurveMessage } from '@core/services/sensor-curve';
+import { TransportService } from '@core/transport/transport.service';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { EmbeddedMessageService } from '../embedded-message';
+import { pageQuery } from '../page-query';
+import { curveLabels, curveValues } from '../widgets/widget-settings';
+
+/** One sensor over a day. Other programs open it by its address. */
+@Component({
+  selector: 'app-sensor-report',
+  imports: [ChartComponent, IonButton, IonContent, PageHeaderComponent, TimeFieldComponent],
+  providers: [TransportService, EmbeddedMessageService],
+  template: `
+    <app-page-header [heading]="reportname()" [showBack]="false" />
+    <ion-content>
+      <div class="report">
+        <app-time-field
+          label="日期"
+          format="yyyy-MM-dd"
+          placeholder="Select Date"
+          [(value)]="date"
+        />
+        <div class="actions">
+          <ion-button (click)="inquiry()">查询</ion-button>
+          <ion-button fill="outline" (click)="back()">返回</ion-button>
+        </div>
+        <app-chart [option]="option()" [label]="reportname()" />
+      </div>
+    </ion-content>
+  `,
+  styleUrl: '../report.scss',
+})
+export class SensorReportPage {
+  private readonly nav = inject(NavController);
+  private readonly messages = inject(EmbeddedMessageService);
+  private readonly message = inject(AlertToastPresenter);
+
+  private readonly query = pageQuery();
+  private readonly myparam = computed(() => {
+    const text = (key: string, absent = '') => this.query().get(key) ?? absent;
+    return {
+      series: text('series'),
+      code: text('code'),
+      number: text('number', '1'),
+      divisor: text('divisor', '1'),
+    };
+  });
+  protected readonly reportname = computed(() => this.query().get('name') ?? '');
+  protected readonly date = signal('');
+  private readonly curve = signal<SensorCurve | undefined>(undefined);
+  protected readonly option = computed(() => this.showreport(this.curve()));
+
+  private readonly latest = new Latest();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.latest.cancel());
+  }
+
+  /** Without a date, today. */
+  protected async inquiry(): Promise<void> {
+    const { series, code, number } = this.myparam();
+    const isCurrent = this.latest.next();
+    const day = this.date().replaceAll('-', '') || 'T';
+    try {
+      const message = sensorCurveMessage(code, day, number);
+      const reply = await this.messages.send(series, message);
+      if (reply !== undefined && isCurrent()) this.curve.set(readSensorCurve(reply));
+    } catch (failure) {
+      if (isCurrent()) void this.message.toast(failure);
+    }
+  }
+
+  protected back(): void {
+    this.nav.back();
+  }
+
+  private showreport(curve: SensorCurve | undefined): ChartOption | undefined {
+    if (!curve) return undefined;
+    return {
+      backgroundColor: '#ffffff',
+      title: { ...REPORT_TITLE, text: this.reportname() },
+      toolbox: reportToolbox(),
+      grid: { outerBoundsMode: 'same', top: 56, left: 8, right: 16, bottom: 60 },
+      dataZoom: [{ type: 'inside' }, ZOOM_SLIDER],
+      xAxis: { type: 'category', data: curveLabels(curve.labels) },
+      yAxis: { type: 'value' },
+      series: [{ type: 'line', data: curveValues(curve.values, this.myparam().divisor) }],
+    };
+  }
+}
