@@ -62,3 +62,6 @@ export const APP_DOWNLOAD_URL = '/download/';
 
 /** The map service whose pages show where a device stands. */
 export const MAP_URL = 'https://www.openstreetmap.org';
+
+/** "http" or "https", by which the cloud takes messages in the devices' form. Empty: that of the app. */
+export const CLOUD_FORM_SCHEME = '';

@@ -55,7 +55,11 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../monitor/desktop/desktop.module').then((m) => m.DesktopPageModule),
   },
-  inPreparation('system-config'),
+  {
+    path: 'system-config',
+    loadChildren: () =>
+      import('../setup/device-form/system-config.module').then((m) => m.SystemConfigPageModule),
+  },
   {
     path: 'set-net',
     loadChildren: () => import('../control/set-net/set-net.module').then((m) => m.SetNetPageModule),
@@ -104,7 +108,10 @@ export const routes: Routes = [
         (m) => m.LocaleDevicesPageModule,
       ),
   },
-  inPreparation('sms-config'),
+  {
+    path: 'sms-config',
+    loadChildren: () => import('../setup/sms/sms-config.module').then((m) => m.SmsConfigPageModule),
+  },
   {
     path: 'wendix',
     loadChildren: () => import('./placeholders/wendix.module').then((m) => m.WendixPageModule),
@@ -114,7 +121,11 @@ export const routes: Routes = [
     path: 'show',
     loadChildren: () => import('./placeholders/show.module').then((m) => m.ShowPageModule),
   },
-  inPreparation('set-led-head'),
+  {
+    path: 'set-led-head',
+    loadChildren: () =>
+      import('../setup/led-title/set-led-head.module').then((m) => m.SetLedHeadPageModule),
+  },
   {
     path: 'new-desktop',
     loadChildren: () =>
@@ -125,8 +136,18 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../reports/house-chart/house-chart.module').then((m) => m.HouseChartPageModule),
   },
-  inPreparation('disable-switcher'),
-  inPreparation('update-switch-name'),
+  {
+    path: 'disable-switcher',
+    loadChildren: () =>
+      import('../setup/disabled-relays/disable-switcher.module').then(
+        (m) => m.DisableSwitcherPageModule,
+      ),
+  },
+  {
+    path: 'update-switch-name',
+    loadChildren: () =>
+      import('../setup/names/update-switch-name.module').then((m) => m.UpdateSwitchNamePageModule),
+  },
   {
     path: 'sensor-report',
     loadChildren: () =>

@@ -65,7 +65,7 @@ export function replyBody(reply: string): string {
 export class Refusal extends Error {
   constructor(
     readonly code: string,
-    reason = '',
+    readonly reason = '',
   ) {
     super(reason || `code=${code}`);
   }

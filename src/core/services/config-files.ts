@@ -38,10 +38,19 @@ export class ConfigFileQueryService {
     return wholeFileOf(await this.read(owner, path));
   }
 
-  /** An XML or flag file, without its line breaks. */
+  /**
+   * A file of "0" and "1" that is written back, never an older copy of it. Its flags may look like the
+   * head that most answers have.
+   */
+  async queryFlags(owner: FileOwner, path: string): Promise<string> {
+    const reply = await this.ask(owner, readMessage(owner, path, unique()));
+    const file = /^[01]+#\$/.test(reply) ? reply : wholeFileOf(withoutHead(reply));
+    return file.replace(/\^|#\$/g, '');
+  }
+
+  /** An XML file, without its line breaks. */
   async queryXml(owner: FileOwner, path: string): Promise<string> {
-    const unique = String(Math.floor(Math.random() * 1e9));
-    const text = await this.transport.requestAndCutCaret(owner, readMessage(owner, path, unique));
+    const text = await this.transport.requestAndCutCaret(owner, readMessage(owner, path, unique()));
     if (isErrorReply(text)) throw text;
     return text;
   }
@@ -49,16 +58,30 @@ export class ConfigFileQueryService {
   private async read(owner: FileOwner, path: string, options?: RequestOptions): Promise<string> {
     const compressed = owner.way === 'cloud' && path === COMPRESSED_FILE;
     const message = readMessage(owner, path) + (compressed ? 'CM' : '');
+    const answer = await this.ask(owner, message, options);
+    return withoutHead(compressed ? decodeScreenText(inflateBase64(answer)) : answer);
+  }
+
+  private async ask(owner: Peer, message: string, options?: RequestOptions): Promise<string> {
     const answer = await this.transport.request(owner, message, {
       timeoutMs: TIMEOUT_MS,
       ...options,
     });
     if (isErrorReply(answer)) throw answer;
-    const reply = compressed ? decodeScreenText(inflateBase64(answer)) : answer;
-    const head = /^[^]{0,2}?010(?=\d{6})/.exec(reply);
-    if (!head) throw new CutReply();
-    return reply.slice(head[0].length);
+    return answer;
   }
+}
+
+/** The length of the file, and the file. */
+function withoutHead(reply: string): string {
+  const head = /^[^]{0,2}?010(?=\d{6})/.exec(reply);
+  if (!head) throw new CutReply();
+  return reply.slice(head[0].length);
+}
+
+/** Makes a message that no cache has an answer for. */
+function unique(): string {
+  return String(Math.floor(Math.random() * 1e9));
 }
 
 function readMessage({ serial }: FileOwner, path: string, unique = ''): string {

@@ -22,8 +22,8 @@ export const nameCache = {
     return true;
   },
 
-  /** After a renaming: the next page asks the controller. */
-  forget(controller: Peer): void {
-    localStorage.removeItem(key(controller));
+  /** After a renaming, as the controller would answer now. */
+  keep(controller: Peer, { relays, devices }: ControllerNames): void {
+    nameCache.store(controller, `S00^${relays.join('#')}^${devices.join('#')}`);
   },
 };

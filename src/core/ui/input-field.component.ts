@@ -1,8 +1,7 @@
 import { Component, input, output } from '@angular/core';
 
 /**
- * One typed value, mostly a number with its unit. It passes on what is typed, whatever that is: a number
- * that is cut at some length would be another number.
+ * One typed value, mostly a number with its unit. It passes on what is typed, whatever that is.
  */
 @Component({
   selector: 'app-input-field',
@@ -15,6 +14,7 @@ import { Component, input, output } from '@angular/core';
           [name]="name()"
           [inputMode]="mode()"
           autocomplete="off"
+          [attr.maxlength]="maxLength()"
           [placeholder]="placeholder()"
           [value]="value()"
           [disabled]="disabled()"
@@ -75,6 +75,8 @@ export class InputFieldComponent {
   readonly disabled = input(false);
   /** What is wrong with the value, in red below it; '' keeps the line free, so that nothing jumps. */
   readonly fault = input<string>();
+  /** For texts only: a number that is cut would be another number. */
+  readonly maxLength = input<number>();
   /** Takes nothing but the digits 0 to 9. */
   readonly digitsOnly = input(false);
   readonly typed = output<string>();

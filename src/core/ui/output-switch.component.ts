@@ -18,7 +18,7 @@ import { deviceWork } from './device-work.texts';
     >
       <span class="label">
         {{ label() }}
-        <span class="state" aria-hidden="true">{{ on() ? uis.on : uis.off }}</span>
+        <span class="state" aria-hidden="true">{{ on() ? onText() : offText() }}</span>
       </span>
       @if (busy()) {
         <ion-spinner name="crescent" aria-hidden="true" />
@@ -96,5 +96,8 @@ export class OutputSwitchComponent {
   readonly disabled = input(false);
   readonly pressed = output();
 
-  protected readonly uis = textsOf(deviceWork);
+  private readonly uis = textsOf(deviceWork);
+  /** What its two states are called. */
+  readonly onText = input<string>(this.uis.on);
+  readonly offText = input<string>(this.uis.off);
 }

@@ -1,0 +1,173 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixture';
+import { agree, button, notice } from './machine-page';
+
+const HOUSE = '10000001';
+const MACHINE = '20000001';
+
+/** Opens a page as the menu of the device does. */
+async function open(page: Page, route: string, series = HOUSE, more = {}): Promise<void> {
+  const device = series === HOUSE ? { serial: '1', type: '0' } : { serial: '', type: '1' };
+  const query = new URLSearchParams({
+    series,
+    usercode: 'admin',
+    name: '示范',
+    ...device,
+    ...more,
+  });
+  await page.addInitScript((key) => localStorage.setItem(key, '99999999'), `${series}_admin`);
+  await page.goto(`#/${route}?${query}`);
+}
+
+const lines = (text: string | undefined) => text?.split('^') ?? [];
+
+test('a new name reaches the controller, the cloud and the other pages', async ({
+  page,
+  simulator,
+}) => {
+  const file = () => lines(simulator.readFile(HOUSE, 'config/nameconfig.properties'));
+  await open(page, 'update-switch-name');
+  await page.getByRole('button', { name: '0 风机1 风机1 风机1' }).click();
+  await page.getByLabel('开关现名:').fill('东^风机');
+  await button(page, '提交').click();
+  await expect(page.getByText('名称不能包含 ^ = #')).toBeVisible();
+  await page.getByLabel('开关现名:').fill('东风机');
+
+  const heal = simulator.writeIncompletely(HOUSE);
+  await button(page, '提交').click();
+  await expect(page.getByText('执行异常:05')).toBeVisible();
+  expect(simulator.cloud.dropped).toEqual([]);
+  heal();
+
+  await button(page, '提交').click();
+  await expect(page.getByText('更新完成，请返回上一页确认结果')).toBeVisible();
+  expect(file()).toContain('switch.1=东风机');
+  expect(file()).toContain('8.48.4=水帘1');
+  await expect.poll(() => simulator.cloud.dropped).toEqual([`${HOUSE}_010_ui_nameconfig`]);
+
+  await button(page, '返回').click();
+  await page.waitForURL(/house-detail/);
+  await open(page, 'disable-switcher');
+  await expect(page.getByRole('switch', { name: '东风机' })).toBeVisible();
+});
+
+test('names that could not be read whole are not written back', async ({ page, simulator }) => {
+  simulator.intercept(/nameconfig/, { reply: 'S010000900switch.size=32^switch.1=风' });
+  await open(page, 'update-switch-name');
+  await expect(page.getByText('回复数据不完整')).toBeVisible();
+  await expect(button(page, '提交')).toBeDisabled();
+});
+
+test('a relay is taken out of automatic control, once it is known which ones are', async ({
+  page,
+  simulator,
+}) => {
+  const heal = simulator.intercept(/disable_1/, { reply: 'error' });
+  await open(page, 'disable-switcher');
+  await notice(page, '配置查询失败').waitFor();
+  await agree(page);
+  await expect(button(page, '提交')).toBeDisabled();
+  heal();
+  await button(page, '重新读取').click();
+  await expect(page.getByRole('switch', { name: '风机3' })).toBeChecked();
+
+  await page.getByRole('switch', { name: '幕布6退' }).click();
+  await button(page, '提交').click();
+  await expect(page.getByText('提交成功')).toBeVisible();
+  const file = simulator.readFile(HOUSE, 'config/auto/disable_1.properties');
+  expect(file).toBe('00100000000000000000000000000001#$');
+});
+
+test('the title of the LED display is set, and a refusal is told', async ({ page, simulator }) => {
+  await open(page, 'set-led-head');
+  await page.getByLabel('标题').fill('一号');
+  simulator.intercept('711', { reply: 'S^01', times: 1 });
+  await button(page, '保存').click();
+  await expect(page.getByText('修改错误:S,01')).toBeVisible();
+  await button(page, '保存为默认').click();
+  await expect(page.getByText('修改成功')).toBeVisible();
+  expect(simulator.received('711')).toEqual(['711#0#1#一号', '711#2#1#一号']);
+  expect(simulator.zone(HOUSE, 1).ledTitle).toBe('一号');
+});
+
+test('a visitor changes nothing', async ({ page, simulator }) => {
+  await page.addInitScript((key) => localStorage.setItem(key, '2'), `usertype_${HOUSE}_admin`);
+  await open(page, 'set-led-head');
+  await button(page, '恢复默认').click();
+  await notice(page, '游客没有权限操作').waitFor();
+  expect(simulator.received('711')).toEqual([]);
+});
+
+const FORM = { configname: 'config/ui/shuipei.json', initname: 'shuipei' };
+
+test('a form of the device writes its file, and leads back to the device', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'system-config', MACHINE, FORM);
+  await expect(page.getByLabel('EC3')).toHaveValue('1.5');
+  await page.getByLabel('EC3').fill('2.1');
+  const heal = simulator.refuseFileWrites(MACHINE);
+  await button(page, '保存').click();
+  await expect(page.getByText('提交失败,code=01,磁盘已满')).toBeVisible();
+  heal();
+  await button(page, '保存').click();
+  await expect(page.getByText('成功提交')).toBeVisible();
+  expect(simulator.readFile(MACHINE, 'config/init/shuipei.properties')).toBe('0.2=21^0.6=1^^#$');
+  await button(page, '返回 / Back').click();
+  await page.waitForURL(/#\/fertilizer\?/);
+});
+
+test('a form may set the memory of the device instead', async ({ page, simulator }) => {
+  const base = [{ field: '0.2', disc: 'EC', type: '1', scale: '10' }];
+  const form = JSON.stringify({ head: '设置', basename: '水培', runtype: 1, base });
+  simulator.writeFile(HOUSE, 'config/ui/ec.json', `${form}^#$`);
+  await open(page, 'system-config', HOUSE, { configname: 'config/ui/ec.json', initname: 'ec' });
+  await page.getByLabel('EC').fill('1.5');
+  await button(page, '保存').click();
+  await expect(page.getByText('指令[水培]发送成功')).toBeVisible();
+  expect(simulator.received('462')).toEqual(['462|admin|{{0.2}}_15,']);
+});
+
+test('alarms are edited here and submitted whole', async ({ page, simulator }) => {
+  const stored = () => JSON.parse(lines(simulator.readFile(MACHINE, 'config/sms.json'))[0]!);
+  await open(page, 'sms-config', MACHINE);
+  await page.getByText('警报用户设置').click();
+  await page.getByRole('button', { name: '13900000001 张三' }).click();
+  await page.getByRole('button', { name: '10000001 一号温室-1区 1' }).click();
+  await expect(page.getByLabel('最高温度')).toHaveValue('35');
+  await page.getByLabel('最高温度').fill('30.5');
+  await button(page, '保存').click();
+  await expect(page.getByText('修改完成')).toBeVisible();
+  expect(stored().users[0].watch[0].max_temp).toBe('350');
+  await button(page, '提交后台').click();
+  await notice(page, '提交成功').waitFor();
+  await agree(page);
+  expect(stored().users[0].watch[0].max_temp).toBe('305');
+
+  simulator.intercept(/^402.*sms/, { reply: 'error', times: 1 });
+  await button(page, '刷新后台').click();
+  await expect(page.getByText('查询短信配置错误:error')).toBeVisible();
+  await expect(button(page, '提交后台')).toBeDisabled();
+  await expect(page.getByRole('button', { name: '13900000001 张三' })).toBeVisible();
+});
+
+test('a device without alarms begins with none', async ({ page, simulator }) => {
+  simulator.intercept(/^402.*sms/, { reply: 'S40205000000' });
+  await open(page, 'sms-config', MACHINE);
+  await expect(page.getByText('没有查到数据')).toBeVisible();
+  await button(page, '提交后台').click();
+  await notice(page, '提交成功').waitFor();
+  expect(simulator.readFile(MACHINE, 'config/sms.json')).toBe('{"housedev":[],"users":[]}^#$');
+});
+
+test('the messages of a day are listed once a date is chosen', async ({ page, simulator }) => {
+  await open(page, 'sms-config/sms-history', MACHINE);
+  await button(page, '查询').click();
+  await expect(page.locator('ion-toast').getByText('请选择日期')).toBeVisible();
+  expect(simulator.received('402')).toEqual([]);
+  await button(page, '请选择日期').click();
+  await button(page, '查询').click();
+  await expect(page.getByRole('heading', { name: '手机号:13900000001' })).toBeVisible();
+  await expect(page.getByText('短信:一号温室-1区温度过高')).toBeVisible();
+});

@@ -1,0 +1,194 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { caretEntries } from '@core/codec/caret-text';
+import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { TextSection, textsOf } from '@core/i18n/language';
+import { Reading } from '@core/reading';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import {
+  MachineFileQueryService,
+  MachineFileWriteService,
+  MemoryUpdateService,
+  NO_SUCH_FILE,
+} from '@core/services/machine-files';
+import { ScreenCommands } from '@core/services/screen-commands';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { CommandButtonComponent } from '@core/ui/command-button.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { homeOf, isMachine } from '../device-home';
+import { setup } from '../setup.texts';
+import {
+  FilledField,
+  FormDescription,
+  commandText,
+  faultOf,
+  fillFields,
+  hasOddLength,
+  readDescription,
+  valuesText,
+  withEntry,
+} from './form-description';
+
+const deviceForm = {
+  head: ['水培蔬菜配置', 'Hydroponics'],
+  basename: ['基本配置项', 'Basic settings'],
+  notRead: ['取界面配置失败：', 'The form could not be read: '],
+  done: ['成功提交', 'Submitted'],
+  refused: ['提交失败,code=', 'Not submitted, code='],
+  failed: ['提交失败：', 'Not submitted: '],
+  length: ['长度不符合要求', 'The length does not fit'],
+  breaks: ['内容不能包含 ^ = # , |：', 'Entries may not contain ^ = # , | : '],
+  number: ['请输入有效的数字：', 'Enter a valid number: '],
+} as const satisfies TextSection;
+
+/** A form that the device describes, whose values go into a file or straight into its memory. */
+@Component({
+  selector: 'app-system-config',
+  imports: [
+    IonContent,
+    ChoiceComponent,
+    CommandButtonComponent,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+  ],
+  providers: [
+    DEVICE_PAGE,
+    DeviceAuthService,
+    MachineFileQueryService,
+    MachineFileWriteService,
+    MemoryUpdateService,
+    ScreenCommands,
+  ],
+  templateUrl: './system-config.page.html',
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class SystemConfigPage {
+  protected readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly auth = inject(DeviceAuthService);
+  private readonly files = inject(MachineFileQueryService);
+  private readonly writer = inject(MachineFileWriteService);
+  private readonly commands = inject(ScreenCommands);
+
+  protected readonly uis = textsOf(deviceForm);
+  protected readonly common = textsOf(setup);
+  /** The file with the device's form, and the base name of the one with its values. */
+  private readonly configname = computed(() => this.page.query().get('configname') ?? '');
+  private readonly initname = computed(() => this.page.query().get('initname') ?? '');
+  private readonly valuesPath = computed(() => `config/init/${this.initname()}.properties`);
+
+  protected readonly reading = new Reading();
+  protected readonly config_data = this.page.perDevice<FormDescription>(() => ({
+    head: this.uis.head,
+    basename: this.uis.basename,
+    isCommand: true,
+    base: [],
+  }));
+  private readonly stored = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
+  protected readonly fields = this.page.perDevice<readonly FilledField[]>(() => []);
+  private readonly isWriting = this.page.perDevice(() => false);
+  protected readonly isBusy = computed(() => this.isWriting() || this.commands.isUnderWay());
+
+  constructor() {
+    this.page.whenOpened(() => {
+      this.isWriting.set(false);
+      void this.initOpenPage();
+    });
+    this.page.whenLeft(() => {
+      this.reading.cancel();
+      this.commands.cancel();
+    });
+  }
+
+  protected async initOpenPage(): Promise<void> {
+    const device = this.page.device();
+    const isCurrent = this.page.moment();
+    const configname = this.configname();
+    const valuesPath = this.valuesPath();
+    const isRead = await this.reading.read(
+      async () => {
+        await this.signIn(device, isCurrent);
+        const description = readDescription(await this.files.queryJson(device, configname));
+        return { description, stored: caretEntries(await this.readValues(device, valuesPath)) };
+      },
+      ({ description, stored }) => {
+        this.config_data.set(description);
+        this.stored.set(stored);
+        this.fields.set(fillFields(description.base, stored));
+      },
+    );
+    const state = this.reading.state();
+    if (!isRead && isCurrent() && typeof state === 'object') {
+      void this.message.toast(this.uis.notRead + state.failure);
+    }
+  }
+
+  /** Other devices than greenhouse controllers and machines know no sign-in. */
+  private async signIn(device: Device, isCurrent: () => boolean): Promise<void> {
+    if (!/^[12]/.test(device.series)) return;
+    const kind = isMachine(device) ? 'machine' : 'greenhouse';
+    await this.auth.signInOrLeave(device, kind, isCurrent);
+  }
+
+  /** A device whose values were never set has no file of them. */
+  private async readValues(device: Device, path: string): Promise<string> {
+    try {
+      return await this.files.read(device, path);
+    } catch (failure) {
+      if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return '';
+      throw failure;
+    }
+  }
+
+  protected type(place: number, text: string): void {
+    this.fields.update((fields) => withEntry(fields, place, text));
+  }
+
+  protected lengthFault(field: FilledField): string | undefined {
+    return field.stored === undefined && field.shown !== field.value && hasOddLength(field)
+      ? this.uis.length
+      : undefined;
+  }
+
+  protected async onSave(): Promise<void> {
+    const fields = this.fields();
+    const { isCommand, basename } = this.config_data();
+    if (fields.length === 0 || this.isBusy()) return;
+    for (const field of fields) {
+      const fault = faultOf(field, isCommand);
+      if (!fault) continue;
+      void this.message.toast(this.uis[fault] + field.disc);
+      return;
+    }
+    if (isCommand) await this.commands.send(this.page.device(), commandText(fields), basename);
+    else await this.writeValues(valuesText(fields, this.stored()));
+  }
+
+  private async writeValues(text: string): Promise<void> {
+    if (this.page.refusesVisitor(this.common.visitor)) return;
+    this.isWriting.set(true);
+    const isCurrent = this.page.moment();
+    const sent = await this.page.send(
+      (device) => this.writer.send(device, text, this.valuesPath()),
+      (why, failure) => {
+        const isRefused = failure instanceof Refusal;
+        const reason = isRefused
+          ? `${this.uis.refused}${failure.code},${failure.reason}`
+          : this.uis.failed + why;
+        void this.message.toast(reason);
+      },
+    );
+    if (isCurrent()) this.isWriting.set(false);
+    if (sent) void this.message.toast(this.uis.done);
+  }
+
+  protected onBack(): void {
+    this.page.back(homeOf(this.page.device()));
+  }
+}

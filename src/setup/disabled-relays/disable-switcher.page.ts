@@ -1,0 +1,149 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Refusal } from '@core/codec/packed-message';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { TextSection, textsOf } from '@core/i18n/language';
+import { nameAt } from '@core/outputs/names';
+import { Reading } from '@core/reading';
+import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { OutputSwitchComponent } from '@core/ui/output-switch.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { setup } from '../setup.texts';
+import { disabledRelaysPath, disabledRelaysText, readDisabledRelays } from './disabled-relays';
+
+const disabledRelays = {
+  title: ['停用开关', 'Disable switches'],
+  note: [
+    '注意：默认为自动系统控制，当选择了停用，则该开关的所有自动操作全部被屏蔽(电盘手动控制)',
+    'Note: switches are under automatic control. Once one is disabled, all automatic operations of it are blocked (manual control at the panel)',
+  ],
+  disabled: ['停用', 'disabled'],
+  automatic: ['自动', 'automatic'],
+  notRead: ['配置查询失败', 'The configuration could not be read'],
+  done: ['提交成功', 'Submitted'],
+  failed: ['提交失败:', 'Not submitted: '],
+} as const satisfies TextSection;
+
+/** Takes relays of one zone out of the automatic control. */
+@Component({
+  selector: 'app-disable-switcher',
+  imports: [
+    IonContent,
+    IonFooter,
+    OutputSwitchComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+  ],
+  providers: [DEVICE_PAGE, ConfigFileUpdateService],
+  template: `
+    <app-page-header [heading]="uis.title" (back)="page.back()" />
+    <ion-content>
+      <div class="page">
+        <p>{{ uis.note }}</p>
+        @if (reading.state() !== 'done') {
+          <section class="card">
+            <app-reading-notice
+              [reading]="reading.state()"
+              [text]="uis.notRead"
+              (again)="downloadConfig()"
+            />
+          </section>
+        }
+        <div class="pair">
+          @for (isDisabled of switches(); track $index) {
+            <app-output-switch
+              [label]="nameOf($index)"
+              [on]="isDisabled"
+              [onText]="uis.disabled"
+              [offText]="uis.automatic"
+              [disabled]="reading.state() !== 'done'"
+              (pressed)="turn($index)"
+            />
+          }
+        </div>
+      </div>
+    </ion-content>
+    <ion-footer><app-rule-actions [actions]="actions()" /></ion-footer>
+  `,
+  styleUrl: '../../core/ui/cards.scss',
+  styles: `
+    /* On means that something is off: it must not look like a running device. */
+    .pair {
+      --app-on: var(--app-warning);
+      --app-switch-on: var(--app-warning);
+      --app-switch-on-knob: var(--app-ground);
+    }
+  `,
+})
+export class DisableSwitcherPage {
+  protected readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly files = inject(ConfigFileQueryService);
+  private readonly writer = inject(ConfigFileUpdateService);
+
+  protected readonly uis = textsOf(disabledRelays);
+  private readonly common = textsOf(setup);
+  protected readonly reading = new Reading();
+  protected readonly switches = this.page.perDevice(() => readDisabledRelays(''));
+  private readonly isWriting = this.page.perDevice(() => false);
+
+  protected readonly actions = computed<readonly RuleAction[]>(() => [
+    {
+      text: this.common.submit,
+      run: () => void this.submit(),
+      disabled: this.reading.state() !== 'done' || this.isWriting(),
+    },
+    { text: this.common.back, run: () => this.page.back() },
+  ]);
+
+  constructor() {
+    this.page.whenOpened(() => {
+      this.isWriting.set(false);
+      void this.page.loadNames();
+      void this.downloadConfig();
+    });
+    this.page.whenLeft(() => this.reading.cancel());
+  }
+
+  protected async downloadConfig(): Promise<void> {
+    const zone = this.page.device();
+    const isCurrent = this.page.moment();
+    const isRead = await this.reading.read(
+      () => this.files.queryFlags(zone, disabledRelaysPath(zone.serial)),
+      (flags) => this.switches.set(readDisabledRelays(flags)),
+    );
+    const state = this.reading.state();
+    if (!isRead && isCurrent() && typeof state === 'object') {
+      void this.message.mention(this.uis.notRead, state.failure);
+    }
+  }
+
+  protected nameOf(relay: number): string {
+    return nameAt(this.page.relayNames(), relay);
+  }
+
+  protected turn(relay: number): void {
+    this.switches.update((all) => all.map((one, place) => (place === relay ? !one : one)));
+  }
+
+  private async submit(): Promise<void> {
+    if (this.page.refusesVisitor(this.common.visitor)) return;
+    this.isWriting.set(true);
+    const text = disabledRelaysText(this.switches());
+    const isCurrent = this.page.moment();
+    const sent = await this.page.send(
+      (zone) => this.writer.update(zone, zone.usercode, disabledRelaysPath(zone.serial), text),
+      (why, failure) => {
+        const reason = failure instanceof Refusal ? failure.code : why;
+        void this.message.toast(this.uis.failed + reason);
+      },
+    );
+    if (isCurrent()) this.isWriting.set(false);
+    if (sent) void this.message.toast(this.uis.done);
+  }
+}

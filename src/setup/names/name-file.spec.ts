@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { hasBreakingName, nameFileText, nameRows, readNames, withName } from './name-file';
+
+const FILE =
+  '#nameconfig^switch.size=40^switch.1=风机 # 东^switch.10=外网进^switch.11=外网退^switch.33=多余^' +
+  'device.size=32^device.1=风机1^device.10=外网^device.19=水泵^8.48.4=水帘1^vars=8.48.4|^#$';
+
+test('a row shows a relay and the device that it drives, as the file names them', () => {
+  const rows = nameRows(readNames(FILE));
+  expect(rows).toHaveLength(32);
+  expect(rows[0]).toMatchObject({ no: 0, old: '风机1', new: '风机', dev: '风机1' });
+  expect(rows[10]).toMatchObject({ old: '外网退', dev: '外网', device: 10, namedBy: 9 });
+  expect(nameRows(readNames('switch.1=a'))[0]?.new).toBe('');
+});
+
+test('the file goes back with its new names, and with all that it says besides', () => {
+  const names = withName(readNames(FILE), 'devices', 10, ' 遮阳网 ');
+  const entries = nameFileText(names).split('^');
+  expect(entries.slice(0, 3)).toEqual(['switch.size=32', 'switch.1=风机 # 东', 'switch.2=']);
+  expect(entries.slice(32, 35)).toEqual(['switch.32=', 'device.size=32', 'device.1=风机1']);
+  expect(entries).toContain('device.10=遮阳网');
+  expect(entries).toContain('device.19=备用');
+  expect(entries.slice(-4)).toEqual(['device.32=备用', '8.48.4=水帘1', 'vars=8.48.4|', '#$']);
+});
+
+test('a typed name that would write another entry is found; a stored one may stay', () => {
+  expect(hasBreakingName(readNames(FILE))).toBe(false);
+  expect(hasBreakingName(withName(readNames(FILE), 'relays', 2, 'a^vars='))).toBe(true);
+});

@@ -1,0 +1,173 @@
+import { Component, ElementRef, afterRenderEffect, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Refusal } from '@core/codec/packed-message';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { TextSection, textsOf } from '@core/i18n/language';
+import { Reading } from '@core/reading';
+import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
+import { nameCache } from '@core/services/name-cache';
+import { NameConfigService } from '@core/services/name-config';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import { setup } from '../setup.texts';
+import { NameCacheClearService } from './name-cache-clear.service';
+import {
+  EditedNames,
+  NAME_FILE,
+  hasBreakingName,
+  nameFileText,
+  nameRows,
+  namesToStore,
+  readNames,
+  withName,
+} from './name-file';
+
+const switchNames = {
+  title: ['修改开关名称', 'Switch names'],
+  no: ['序', 'No.'],
+  old: ['原名', 'Original'],
+  new: ['现名', 'Name'],
+  dev: ['设备名', 'Device'],
+  oldName: ['开关原名:', 'Original name of the switch:'],
+  newName: ['开关现名:', 'Name of the switch:'],
+  deviceName: ['设备名称:', 'Name of the device:'],
+  namedBy: ['设备名称在这一行修改：', 'The device is named in the line of '],
+  breaks: ['名称不能包含 ^ = #', 'Names may not contain ^ = #'],
+  done: ['更新完成，请返回上一页确认结果', 'Updated. Go back one page to see the result'],
+  failed: ['执行异常:', 'Not updated: '],
+  notCleared: [
+    '名称已更新，但云端的旧名称未能清除',
+    'The names are updated, but the cloud still has the old ones',
+  ],
+} as const satisfies TextSection;
+
+/** Names a controller's relays and the devices that they drive. */
+@Component({
+  selector: 'app-update-switch-name',
+  imports: [
+    IonContent,
+    IonFooter,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+  ],
+  providers: [DEVICE_PAGE, ConfigFileUpdateService, NameCacheClearService],
+  templateUrl: './update-switch-name.page.html',
+  styleUrl: '../../core/ui/cards.scss',
+  styles: `
+    .form {
+      display: grid;
+      gap: var(--app-space-s);
+      padding-block: var(--app-space-s) var(--app-space-m);
+    }
+  `,
+})
+export class UpdateSwitchNamePage {
+  protected readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly files = inject(ConfigFileQueryService);
+  private readonly writer = inject(ConfigFileUpdateService);
+  private readonly session = inject(NameConfigService);
+  private readonly cloudCopy = inject(NameCacheClearService);
+
+  protected readonly uis = textsOf(switchNames);
+  private readonly common = textsOf(setup);
+  protected readonly headings = [this.uis.no, this.uis.old, this.uis.new, this.uis.dev];
+  protected readonly reading = new Reading();
+  private readonly names = this.page.perDevice<EditedNames | undefined>(() => undefined);
+  private readonly items = computed(() => {
+    const names = this.names();
+    return names ? nameRows(names) : [];
+  });
+  protected readonly rows = computed(() =>
+    this.items().map((row) => ({
+      entry: row.no,
+      columns: [String(row.no), row.old, row.new, row.dev],
+    })),
+  );
+  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly row = computed(() => this.items()[this.selected() ?? -1]);
+  protected readonly namedElsewhere = computed(() => {
+    const row = this.row();
+    return row && row.namedBy !== row.no ? this.items()[row.namedBy] : undefined;
+  });
+  private readonly isWriting = this.page.perDevice(() => false);
+
+  protected readonly actions = computed<readonly RuleAction[]>(() => [
+    {
+      text: this.common.submit,
+      run: () => void this.submit(),
+      disabled: this.reading.state() !== 'done' || this.isWriting(),
+    },
+    { text: this.common.back, run: () => this.page.back() },
+  ]);
+
+  constructor() {
+    this.page.whenOpened(() => {
+      this.isWriting.set(false);
+      void this.read();
+    });
+    this.page.whenLeft(() => this.reading.cancel());
+
+    const page: HTMLElement = inject(ElementRef).nativeElement;
+    // The form below the last line in sight would open out of it.
+    afterRenderEffect(() => {
+      if (this.selected() === undefined) return;
+      page.querySelector('.nested')?.scrollIntoView({ block: 'nearest' });
+    });
+  }
+
+  protected async read(): Promise<void> {
+    const controller = this.page.device();
+    await this.reading.read(
+      async () => {
+        const text = await this.files.queryWhole(controller, NAME_FILE);
+        if (text === '') throw 'no data';
+        return text;
+      },
+      (text) => this.names.set(readNames(text)),
+    );
+  }
+
+  protected rename(kind: 'relays' | 'devices', number: number, name: string): void {
+    this.names.update((names) => names && withName(names, kind, number, name));
+  }
+
+  private async submit(): Promise<void> {
+    const names = this.names();
+    if (!names || this.page.refusesVisitor(this.common.visitor)) return;
+    if (hasBreakingName(names)) {
+      void this.message.toast(this.uis.breaks);
+      return;
+    }
+    this.isWriting.set(true);
+    const stored = namesToStore(names);
+    const controller = this.page.device();
+    const isCurrent = this.page.moment();
+    try {
+      await this.writer.update(controller, controller.usercode, NAME_FILE, nameFileText(names));
+    } catch (failure) {
+      if (!isCurrent()) return;
+      this.isWriting.set(false);
+      const why = failure instanceof Refusal ? failure.code : failureText(failure);
+      void this.message.toast(this.uis.failed + why);
+      return;
+    }
+    // The controller has the new names, whether or not the user has waited for it.
+    this.session.feedNames(controller, stored);
+    nameCache.keep(controller, stored);
+    this.cloudCopy
+      .clear(controller)
+      .catch((why) => void this.message.mention(this.uis.notCleared, failureText(why)));
+    if (!isCurrent()) return;
+    this.isWriting.set(false);
+    void this.message.toast(this.uis.done);
+  }
+}

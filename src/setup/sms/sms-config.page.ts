@@ -1,0 +1,152 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
+import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
+import { Reading } from '@core/reading';
+import {
+  MachineFileQueryService,
+  MachineFileWriteService,
+  NO_SUCH_FILE,
+} from '@core/services/machine-files';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { homeOf } from '../device-home';
+import { setup } from '../setup.texts';
+import { NO_SMS_CONFIG, SMS_CONFIG_FILE, SmsConfig, readSmsConfig } from './sms-config';
+import { smsConfig } from './sms-config.texts';
+import { SmsDevicesComponent } from './sms-devices.component';
+import { SmsEditor } from './sms-editor';
+import { SmsUsersComponent } from './sms-users.component';
+
+/** Says about which greenhouse zones a site sends text messages, and to whom. */
+@Component({
+  selector: 'app-sms-config',
+  imports: [
+    IonContent,
+    IonFooter,
+    IonSegment,
+    IonSegmentButton,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    SmsDevicesComponent,
+    SmsUsersComponent,
+  ],
+  providers: [DEVICE_PAGE, MachineFileQueryService, MachineFileWriteService, SmsEditor],
+  template: `
+    <app-page-header [heading]="uis.title" (back)="page.back(home())" />
+    <ion-content>
+      <div class="page" [inert]="reading.state() === 'under way' || isWriting()">
+        @if (reading.state() !== 'done') {
+          <section class="card">
+            <app-reading-notice [reading]="reading.state()" (again)="refreshData()" />
+          </section>
+        }
+        <ion-segment [value]="tab()">
+          <ion-segment-button value="devices" (click)="open('devices')">{{
+            uis.devices
+          }}</ion-segment-button>
+          <ion-segment-button value="users" (click)="open('users')">{{
+            uis.users
+          }}</ion-segment-button>
+        </ion-segment>
+        @if (tab() === 'devices') {
+          <app-sms-devices />
+        } @else {
+          <app-sms-users />
+        }
+      </div>
+    </ion-content>
+    <ion-footer><app-rule-actions [actions]="actions()" /></ion-footer>
+  `,
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class SmsConfigPage {
+  protected readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly files = inject(MachineFileQueryService);
+  private readonly writer = inject(MachineFileWriteService);
+  private readonly editor = inject(SmsEditor);
+
+  protected readonly uis = textsOf(smsConfig);
+  protected readonly home = computed(() => homeOf(this.page.device()));
+  protected readonly reading = new Reading();
+  protected readonly isWriting = this.page.perDevice(() => false);
+  protected readonly tab = this.page.perDevice<'devices' | 'users'>(() => 'devices');
+
+  protected readonly actions = computed<readonly RuleAction[]>(() => [
+    {
+      text: this.uis.submit,
+      run: () => void this.submit(),
+      disabled: this.reading.state() !== 'done' || this.isWriting(),
+    },
+    {
+      text: this.uis.refresh,
+      run: () => void this.refreshData(),
+      disabled: this.reading.state() === 'under way' || this.isWriting(),
+    },
+  ]);
+
+  constructor() {
+    this.page.whenOpened(() => {
+      this.isWriting.set(false);
+      void this.refreshData();
+    });
+    this.page.whenLeft(() => this.reading.cancel());
+  }
+
+  protected open(tab: 'devices' | 'users'): void {
+    this.tab.set(tab);
+    this.editor.closeEditors();
+  }
+
+  protected async refreshData(): Promise<void> {
+    const device = this.page.device();
+    const isCurrent = this.page.moment();
+    await this.reading.read(
+      () => this.readConfig(device),
+      (config) => {
+        this.editor.replace(config ?? NO_SMS_CONFIG);
+        if (!config) void this.message.toast(this.uis.noFile);
+      },
+    );
+    const state = this.reading.state();
+    if (isCurrent() && typeof state === 'object') {
+      void this.message.toast(this.uis.notRead + state.failure);
+    }
+  }
+
+  /** Nothing when the device has no such file yet. */
+  private async readConfig(device: Device): Promise<SmsConfig | undefined> {
+    try {
+      const text = await this.files.queryJson(device, SMS_CONFIG_FILE);
+      return text.trim() === '' ? undefined : readSmsConfig(text);
+    } catch (failure) {
+      if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return undefined;
+      throw failure;
+    }
+  }
+
+  private async submit(): Promise<void> {
+    if (this.page.refusesVisitor(textsOf(setup).visitor)) return;
+    this.isWriting.set(true);
+    const isCurrent = this.page.moment();
+    const text = JSON.stringify(this.editor.data());
+    const sent = await this.page.send(
+      (device) => this.writer.send(device, text, SMS_CONFIG_FILE),
+      (why, failure) => {
+        const header = failure instanceof Refusal ? this.uis.refused : this.uis.failed;
+        void this.message.mention(header, why);
+      },
+    );
+    if (isCurrent()) this.isWriting.set(false);
+    if (sent) void this.message.mention('OK', this.uis.accepted);
+  }
+}
