@@ -7,6 +7,7 @@ async function choose(page: Page, first: string): Promise<void> {
   await page.getByLabel('请选择阀门').press('Enter');
   await page.getByRole('radio', { name: '东1' }).click();
   await agree(page);
+  await button(page, 'Select Date').click();
   const [year = '', month = '', day = ''] = first.split('-');
   await page.getByLabel('开始日期 年').selectOption(year);
   await page.getByLabel('开始日期 月').selectOption(month);
@@ -121,4 +122,14 @@ test("today's values of three sensors are drawn beside each other", async ({ pag
   await open(page, 'ferti-chart');
   await expect(page.getByRole('img').locator('canvas')).toBeVisible();
   await expect.poll(() => simulator.received('315')).toHaveLength(3);
+
+  for (const [address, host] of [
+    ['https://192.168.68.205/', '192.168.68.205'],
+    ['192.168.68.205', '192.168.68.200'],
+  ]) {
+    const asked = page.waitForRequest(`http://${host}:4005/request`);
+    await page.goto(`#/fertilizer/ferti-chart?local=1&address=${address}`);
+    await page.reload();
+    await asked;
+  }
 });

@@ -21,6 +21,8 @@ export class MachineFile {
   readonly reading = new Reading();
   readonly isRead = computed(() => this.reading.state() === 'done');
   readonly isWriting = this.page.perDevice(() => false);
+  /** What is changed while the machine takes the file would be lost. */
+  readonly mayEdit = computed(() => this.isRead() && !this.isWriting());
   private readonly held = this.page.perDevice(() => readPropertyFile(''));
   readonly content = this.held.asReadonly();
 

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import { acceptedReply, packMessage } from '@core/codec/packed-message';
+import { CutReply, acceptedReply, packMessage } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
@@ -51,6 +51,8 @@ export class ValveNameConfigService {
       const [valve, name] = item.split('=');
       return valve !== undefined && name !== undefined ? [[valve, name] as const] : [];
     });
+    // Some machines know the message but keep the names in their file alone.
+    if (names.length === 0) throw new CutReply();
     this.session.setValvesName(machine, Object.fromEntries(names));
   }
 }

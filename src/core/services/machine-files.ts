@@ -4,6 +4,7 @@ import { FieldCatalog as F } from '../codec/field-catalog';
 import {
   Refusal,
   acceptedReply,
+  fileOf,
   packMessage,
   replyBody,
   wholeFileOf,
@@ -86,18 +87,23 @@ export class MachineFileQueryService {
   /** A log's lines; none when there is no such file. */
   async queryTxt(machine: Peer, path: string): Promise<string[]> {
     try {
-      const text = await this.read(machine, path);
-      return text === '' ? [] : text.split('^');
+      // It is only shown: machines that count its length in another way may have it shown, too.
+      const text = fileOf(await this.ask(machine, path));
+      return text === '' ? [] : text.split('^').filter((line) => line !== '#$');
     } catch (failure) {
       if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return [];
       throw failure;
     }
   }
 
-  async read(machine: Peer, path: string, usercode = 'admin'): Promise<string> {
+  async read(machine: Peer, path: string, usercode?: string): Promise<string> {
+    return wholeFileOf(await this.ask(machine, path, usercode));
+  }
+
+  private async ask(machine: Peer, path: string, usercode = 'admin'): Promise<string> {
     const message = packMessage('402', [F.usercode, usercode], [F.config_name, path]);
     const reply = await this.transport.requestFertilizer(machine, message);
-    return wholeFileOf(acceptedReply(reply, '402', F.lllllldata));
+    return acceptedReply(reply, '402', F.lllllldata);
   }
 }
 

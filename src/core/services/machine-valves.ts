@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
 import {
+  CutReply,
   acceptedReply,
   packMessage,
   replyBody,
@@ -45,13 +46,20 @@ export class GardenValveQueryService {
   }
 }
 
+/** Rows stand behind three characters: without these the answer is cut, not empty. */
+function headed(reply: string): string {
+  const body = replyBody(reply);
+  if (body.length < 3) throw new CutReply();
+  return body;
+}
+
 /** The valves' ids and names, for the irrigation history. */
 @Injectable()
 export class ValveListQueryService {
   private readonly transport = inject(TransportService);
 
   async send(machine: Device): Promise<string> {
-    return replyBody(await this.transport.requestFertilizer(machine, '459'));
+    return headed(await this.transport.requestFertilizer(machine, '459'));
   }
 }
 
@@ -68,7 +76,7 @@ export class ValveHistoryQueryService {
     valves: string,
   ): Promise<string> {
     const message = `460^${[machine.usercode, start, end, type, valves].join('^')}`;
-    return replyBody(await this.transport.requestFertilizer(machine, message));
+    return headed(await this.transport.requestFertilizer(machine, message));
   }
 }
 

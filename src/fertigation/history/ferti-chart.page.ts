@@ -1,9 +1,9 @@
 import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, ParamMap } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChartComponent } from '@core/charts/chart.component';
 import { dayText } from '@core/dates';
-import { readDevice } from '@core/device';
+import { deviceOf } from '@core/device';
 import { readSensorCurve, sensorCurveMessage } from '@core/services/sensor-curve';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
@@ -36,7 +36,7 @@ const RELOAD_MS = 600_000;
 export class FertiChartPage {
   private readonly transport = inject(TransportService);
   private readonly message = inject(AlertToastPresenter);
-  private readonly machine = readDevice(inject(ActivatedRoute).snapshot.queryParamMap);
+  private readonly machine = machineOf(inject(ActivatedRoute).snapshot.queryParamMap);
 
   private readonly curves = signal<Curves>(new Map());
   protected readonly option = computed(() => todayOption(this.curves(), dayText(new Date())));
@@ -72,4 +72,11 @@ export class FertiChartPage {
       void this.message.toast(failureText(failure));
     }
   }
+}
+
+/** On the local network only a web address names the machine; for any other one the default is asked. */
+function machineOf(query: ParamMap) {
+  const [series, address] = [query.get('series') ?? '', query.get('address') ?? ''];
+  const isNamed = address.startsWith('http');
+  return deviceOf({ series, address: isNamed ? address : '' }, query.get('local') === '1');
 }

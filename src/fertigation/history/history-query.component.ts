@@ -28,8 +28,18 @@ export interface HistoryQuery {
       [value]="valve()"
       (chosen)="valve.set($event)"
     />
-    <app-time-field format="yyyy-MM-dd" [label]="uis.start_date" [(value)]="first" />
-    <app-time-field format="yyyy-MM-dd" [label]="uis.end_date" [(value)]="last" />
+    <app-time-field
+      format="yyyy-MM-dd"
+      placeholder="Select Date"
+      [label]="uis.start_date"
+      [(value)]="first"
+    />
+    <app-time-field
+      format="yyyy-MM-dd"
+      placeholder="Select Date"
+      [label]="uis.end_date"
+      [(value)]="last"
+    />
     <div class="pair">
       <ion-button (click)="query('day')">{{ uis.query_daily }}</ion-button>
       <ion-button (click)="query('month')">{{ uis.query_mon }}</ion-button>
@@ -70,6 +80,10 @@ export class HistoryQueryComponent {
 
   protected query(by: HistoryQuery['by']): void {
     const [valve, first, last] = [this.valve(), this.first(), this.last()];
+    if (!last) {
+      void this.message.toast('请选择结束日期');
+      return;
+    }
     const day = (date: string) => date.replaceAll('-', '');
     const range = valve && first ? { valve, first: day(first), last: day(last) } : undefined;
     this.queried.emit({ by, range });

@@ -5,6 +5,7 @@ import { serviceWith } from '@core/testing/service';
 import { runSettings } from './manual-command';
 import {
   GroupSwitchQueryService,
+  MachineCommandService,
   ManualControlCommandService,
   ManualStatusQueryService,
   SwitchListQueryService,
@@ -34,6 +35,22 @@ test.each([
   expect(read.valves[0]).toEqual(main);
   expect(read).toMatchObject({ hasQueue });
   expect(read.queued.map(({ name }) => name)).toEqual(queued);
+});
+
+test('valves that were cut off are no machine without a queue', async () => {
+  const { service } = serviceWith(GroupSwitchQueryService, 'S4040012111311', [HouseSession]);
+  await expect(service.send(machine)).rejects.toThrow();
+});
+
+test.each([
+  ['S002|0', 'done'],
+  ['S002|1', 'mixing'],
+  ['S002|', 'unknown'],
+  ['error', 'no answer'],
+])('a recipe is reset only when the machine says so: %s', async (reply, result) => {
+  const { service, sent } = serviceWith(MachineCommandService, reply);
+  expect(await service.resetRecipe(machine, ['1500', '1', '0', '0', '0'])).toBe(result);
+  expect(sent[0]?.message).toBe('002|99|1500|1|0|0|0');
 });
 
 test('the switches of water and liquids are listed apart', async () => {

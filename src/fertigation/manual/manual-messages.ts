@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
 import {
+  CutReply,
   Refusal,
   acceptedReply,
   packMessage,
@@ -9,6 +10,7 @@ import {
   unpackRecords,
 } from '@core/codec/packed-message';
 import { Device } from '@core/device';
+import { parseNumber } from '@core/numbers';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { RunSettings } from './manual-command';
@@ -50,7 +52,10 @@ export class GroupSwitchQueryService {
       name: names[`${board}_${index}`],
     });
     const { values, rest } = unpackFields(acceptedReply(reply, '404'), { size: F.size });
-    const { records, rest: tail } = unpackRecords(rest, Number(values.size) || 0, valveFields);
+    const size = Number(values.size) || 0;
+    const { records, rest: tail } = unpackRecords(rest, size, valveFields);
+    // What is missing at its end would read as a machine without a queue.
+    if (records.length < size) throw new CutReply();
     const [, queue] = tail.split('^');
     const queued = (queue ?? '').split('#').map((item) => item.split(','));
     return {
@@ -173,6 +178,6 @@ export class MachineCommandService {
     const message = ['002', '99', ...recipe].join('|');
     const reply = await this.transport.requestFertilizer(machine, message);
     const [, result] = reply.slice(1).split('|');
-    return result === undefined ? 'no answer' : (RESULTS[Number(result)] ?? 'unknown');
+    return result === undefined ? 'no answer' : (RESULTS[parseNumber(result) ?? ''] ?? 'unknown');
   }
 }

@@ -30,15 +30,18 @@ const REFRESH_MS = 5000;
 const VALVES_MOVE_MS = 1500;
 
 const FAILED: Record<Activity, string> = {
-  fertilizer: '提交手动命令错误[施肥]',
-  drainage: '提交手动命令错误[排水]',
-  valves: '提交手动命令错误[开关]',
+  fertilizer: '提交手动命令错误[施肥]\n',
+  drainage: '提交手动命令错误[排水]\n',
+  valves: '提交手动命令错误[开关]\n',
 };
 
 export type Command = 'start' | 'stop' | 'append' | 'fertilizer' | 'drainage' | 'valve' | 'queue';
 
 /** The machine takes a while until its answers tell of these. */
 const SETTLING: readonly Command[] = ['start', 'fertilizer', 'drainage'];
+
+/** What shuts water off waits for no other command. */
+const URGENT: readonly Command[] = ['stop', 'valve'];
 
 /** The run of the machine on screen: followed while the page is open, and commanded. */
 @Injectable()
@@ -104,7 +107,7 @@ export class ManualRun {
   async stop(): Promise<void> {
     const { valves } = this.state();
     const stop = (machine: Device) => this.control.stop(machine, valves);
-    if (!(await this.command('stop', stop, '关闭灌溉异常'))) return;
+    if (!(await this.command('stop', stop, '关闭灌溉异常\n'))) return;
     this.dispatch({ type: 'stopped' });
     await this.refresh();
   }
@@ -162,19 +165,16 @@ export class ManualRun {
     ]);
   }
 
-  /** True when the machine has accepted. A stop waits for no other command. */
+  /** True when the machine has accepted. */
   private async command(
     what: Command,
     send: (machine: Device) => Promise<void>,
     failed: string,
   ): Promise<boolean> {
-    if (this.underWay() && what !== 'stop') return false;
+    if (this.underWay() && !URGENT.includes(what)) return false;
     this.underWay.set(what);
     const isCurrent = this.page.moment();
-    const answer = await this.page.send(
-      send,
-      (why) => void this.message.toast(`${failed}\n${why}`),
-    );
+    const answer = await this.page.send(send, (why) => void this.message.toast(failed + why));
     if (!isCurrent()) return false;
     this.underWay.set(undefined);
     // Answers to earlier questions tell how it was before the command.

@@ -84,6 +84,15 @@ test('picked valves wait behind the queue of the machine until they are sent', (
   expect(names(shownQueue(after([{ type: 'valve removed', valve: west }], sent)))).toEqual(['东1']);
 });
 
+test('draining leaves what is picked to be sent later', () => {
+  const state = after([picked(east), valvesRead([])]);
+  const drained = after(
+    [{ type: 'command accepted', activity: 'drainage', valves: state.lastSent }],
+    state,
+  );
+  expect(drained).toMatchObject({ activity: 'drainage', picked: [east] });
+});
+
 test('a machine without a queue is told the state of every valve', () => {
   const state = after([picked(east), valvesRead([], false)]);
   expect(valvesToOpen(state).map((valve) => valve.open)).toEqual([false, true, false]);

@@ -248,7 +248,8 @@ function withCommand(
   state: ManualState,
   { activity, valves, isStart }: Extract<ManualEvent, { type: 'command accepted' }>,
 ): ManualState {
-  const isSent = (valve: Valve) => holds(valves, valve);
+  // Draining tells the machine of picked valves, too, as closed: they still wait to be sent.
+  const isSent = (valve: Valve) => valves.some((sent) => sent.open && isSameValve(sent, valve));
   return {
     ...state,
     activity,

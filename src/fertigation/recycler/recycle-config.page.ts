@@ -84,7 +84,7 @@ export class RecycleConfigPage {
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
 
   protected readonly editActions = computed<readonly RuleAction[]>(() => {
-    const disabled = !this.file.isRead();
+    const disabled = !this.file.mayEdit();
     return [
       { text: this.uis.add, run: () => this.add(), disabled, isMain: false },
       { text: this.uis.save, run: () => this.save(), disabled },
@@ -92,7 +92,7 @@ export class RecycleConfigPage {
     ];
   });
   protected readonly fileActions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.submit, run: () => void this.submit(), disabled: !this.file.isRead() },
+    { text: this.uis.submit, run: () => void this.submit(), disabled: !this.file.mayEdit() },
     { text: this.uis.refresh, run: () => void this.refresh() },
     { text: this.uis.back, run: () => this.page.back('/fertilizer') },
   ]);
@@ -185,13 +185,16 @@ export class RecycleConfigPage {
   }
 }
 
-function settingsOf(uis: Texts<typeof recycleConfig>): readonly Setting[] {
+/** What the solution shall be, then how it is mixed */
+function settingsOf(uis: Texts<typeof recycleConfig>): readonly (readonly Setting[])[] {
   // These begin with the unit of the field before.
   const [, after = ''] = uis.Second_after_the_cycle.split(/[，,]\s*/);
   const [, pulse = ''] = uis.Second_basic_pulse.split(/[，,]\s*/);
-  return [
+  const targets: readonly Setting[] = [
     { label: `${uis.EC_target}：(0.01)`, value: 'ec' },
     { label: `${uis.PH_target}：(0.1)`, value: 'ph' },
+  ];
+  const mixing: readonly Setting[] = [
     { label: uis.Tank_diameter_, value: 'storage_diameter' },
     { label: uis.Minimum_height_of_tank_circulation_, value: 'storage_min' },
     { label: uis.Tank_circulation_target_height_, value: 'storage_wanted' },
@@ -202,4 +205,5 @@ function settingsOf(uis: Texts<typeof recycleConfig>): readonly Setting[] {
     { label: pulse, value: 'min_pluse' },
     { label: uis.Acid_base_pulse, value: 'ph_pluse' },
   ];
+  return [targets, mixing];
 }

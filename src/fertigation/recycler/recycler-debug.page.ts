@@ -37,6 +37,10 @@ import { recyclerDebug } from './recycler-debug.texts';
 
 const INQUIRY_MS = 5000;
 
+type Option = 'showsEcPh' | 'addsDoses' | 'feeds';
+/** The button or switch whose command is under way */
+type Pressed = Tank | TestOutput | Option | 'start' | 'stop' | 'next batch';
+
 /** Switches the outputs of a machine's recycler one by one, to see whether they work. */
 @Component({
   selector: 'app-recycler-debug',
@@ -82,13 +86,14 @@ export class RecyclerDebugPage {
   private readonly state = this.page.perDevice<RecyclerState | undefined>(() => undefined);
   protected readonly readings = computed(() => {
     const state = this.state();
-    const text = (ec = '', ph = '') => `ec=${fromScaled(ec, 1000)},ph=${fromScaled(ph, 10)}`;
+    const ec = (value = '') => `ec=${fromScaled(value, 1000)}`;
+    const ph = (value = '') => `ph=${fromScaled(value, 10)}`;
     return {
-      tank: text(state?.ec, state?.ph),
-      machine: text(state?.machineEc, state?.machinePh),
+      tank: `${ec(state?.ec)}.${ph(state?.ph)}`,
+      machine: `${ec(state?.machineEc)},${ph(state?.machinePh)}`,
     };
   });
-  protected readonly underWay = this.page.perDevice(() => false);
+  protected readonly underWay = this.page.perDevice<Pressed | undefined>(() => undefined);
   protected readonly mayStartOrStop = computed(() =>
     this.reading.allowsStartOrStop(this.test().isRunning),
   );
@@ -102,7 +107,7 @@ export class RecyclerDebugPage {
 
   constructor() {
     this.page.whenOpened(() => {
-      this.underWay.set(false);
+      this.underWay.set(undefined);
       void this.read();
     });
     this.page.whenLeft(() => {
@@ -126,28 +131,28 @@ export class RecyclerDebugPage {
     const { isRunning, tankOn } = this.test();
     if (isRunning) {
       const stop = { command: MACHINE_COMMAND.stop };
-      await this.command(stop, (test) => ({ ...test, isRunning: false }));
+      await this.command('stop', stop, (test) => ({ ...test, isRunning: false }));
     } else if (tankOn === undefined) {
       void this.message.mention('配液失败', '请选择一个配液对象');
-    } else await this.changeTest((test) => ({ ...test, isRunning: true }));
+    } else await this.changeTest('start', (test) => ({ ...test, isRunning: true }));
   }
 
   protected switchTank(tank: Tank): Promise<void> {
-    return this.changeTest((test) => switchTank(test, tank));
+    return this.changeTest(tank, (test) => switchTank(test, tank));
   }
 
   protected switchOutput(output: TestOutput): Promise<void> {
-    return this.changeTest((test) => switchOutput(test, output));
+    return this.changeTest(output, (test) => switchOutput(test, output));
   }
 
-  protected toggle(option: 'showsEcPh' | 'addsDoses' | 'feeds'): Promise<void> {
-    return this.changeTest((test) => ({ ...test, [option]: !test[option] }));
+  protected toggle(option: Option): Promise<void> {
+    return this.changeTest(option, (test) => ({ ...test, [option]: !test[option] }));
   }
 
   protected async nextBatch(): Promise<void> {
     if (!this.test().isRunning || this.refusesVisitor()) return;
     const change = (test: OutputTest) => ({ ...test, addsDoses: true, feeds: false });
-    await this.command(testCommand(change(this.test()), true), change);
+    await this.command('next batch', testCommand(change(this.test()), true), change);
   }
 
   protected async read(): Promise<void> {
@@ -166,14 +171,18 @@ export class RecyclerDebugPage {
   }
 
   /** Before the test begins, a change only says how it shall begin. */
-  private async changeTest(change: (test: OutputTest) => OutputTest): Promise<void> {
+  private async changeTest(
+    pressed: Pressed,
+    change: (test: OutputTest) => OutputTest,
+  ): Promise<void> {
     const next = change(this.test());
     if (!next.isRunning) this.test.set(next);
-    else if (!this.refusesVisitor()) await this.command(testCommand(next), change);
+    else if (!this.refusesVisitor()) await this.command(pressed, testCommand(next), change);
   }
 
   /** The screen follows when the machine has accepted. A stop waits for nothing. */
   private async command(
+    pressed: Pressed,
     command: RecyclerCommand | undefined,
     change: (test: OutputTest) => OutputTest,
   ): Promise<void> {
@@ -181,21 +190,23 @@ export class RecyclerDebugPage {
       void this.message.mention('提示', '请输入有效的数字');
       return;
     }
-    if (this.underWay() && command.command !== MACHINE_COMMAND.stop) return;
-    this.underWay.set(true);
+    if (this.underWay() && pressed !== 'stop') return;
+    this.underWay.set(pressed);
     const isCurrent = this.page.moment();
     const answer = await this.page.send(
       (machine) => this.recycler.send(machine, command),
       () => void this.message.mention('提示', '操作失败'),
     );
     if (!isCurrent()) return;
-    this.underWay.set(false);
-    if (!answer) return this.compare();
+    this.underWay.set(undefined);
+    // Overtaken by a stop, it may have begun the test anew.
+    const isOvertaken = pressed !== 'start' && !this.test().isRunning;
+    if (!answer || isOvertaken) return this.compare();
     this.state.set(answer.value);
     this.test.update(change);
   }
 
-  /** After a failed command only the machine can tell how far it came. */
+  /** Now only the machine can tell what has become of the test. */
   private async compare(): Promise<void> {
     const read = await this.page.send(() => this.inquire());
     if (read) this.test.update((test) => asReported(test, read.value));

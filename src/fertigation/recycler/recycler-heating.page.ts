@@ -79,12 +79,12 @@ export class RecyclerHeatingPage {
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
 
   protected readonly actions = computed<readonly RuleAction[]>(() => {
-    const disabled = !this.file.isRead() || !this.isOn();
+    const disabled = !this.file.mayEdit() || !this.isOn();
     return [
       {
         text: this.uis.active,
         run: () => void this.commit(),
-        disabled: !this.file.isRead(),
+        disabled: !this.file.mayEdit(),
       },
       { text: this.uis.add, run: () => this.add(), disabled },
       { text: this.uis.update, run: () => this.update(), disabled },
