@@ -58,6 +58,22 @@ test('a start that the machine refuses shows so, and the button stays as it is',
   expect(simulator.machine(SITE).recipe).toMatchObject({ ec: '2010' });
 });
 
+test('while the machine cannot be read the page says so and starts nothing', async ({
+  page,
+  simulator,
+}) => {
+  const heal = simulator.intercept('404', { reply: 'S40401' });
+  await open(page, 'manual-operation');
+  const notice = page.getByText('未能读取设备状态');
+  await expect(notice).toBeVisible();
+  await expect(button(page, '开始')).toBeDisabled();
+  heal();
+  await button(page, '关闭').click();
+  await button(page, '重新读取').click();
+  await expect(notice).toHaveCount(0);
+  await expect(button(page, '开始')).toBeEnabled();
+});
+
 test('what is typed outlives the refreshes that would overwrite it', async ({
   page,
   simulator,

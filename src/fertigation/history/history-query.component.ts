@@ -79,6 +79,8 @@ export class HistoryQueryComponent {
   }
 
   protected query(by: HistoryQuery['by']): void {
+    // There was nothing to choose from: perhaps the machine answers now.
+    if (this.valves().length === 0) void this.readValves();
     const [valve, first, last] = [this.valve(), this.first(), this.last()];
     if (!last) {
       void this.message.toast('请选择结束日期');

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -11,6 +12,7 @@ import { IconComponent } from '@core/ui/icon.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { isStrayTap } from '@core/ui/stray-tap';
 import { PageFilesService } from '../page-files';
 import { ValveNameConfigService } from '../valve-names';
@@ -62,11 +64,13 @@ const RESET_RESULTS: Record<ProcessResult, readonly [header: string, text: strin
   imports: [
     IonButton,
     IonContent,
+    IonFooter,
     CommandButtonComponent,
     IconComponent,
     InputFieldComponent,
     PageHeaderComponent,
     RadioChoiceComponent,
+    ReadingNoticeComponent,
   ],
   providers: [
     DEVICE_PAGE,

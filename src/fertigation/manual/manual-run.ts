@@ -3,6 +3,7 @@ import { delay } from '@core/delay';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { Latest, Polling } from '@core/polling';
+import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ValveNameConfigService } from '../valve-names';
@@ -66,7 +67,13 @@ export class ManualRun {
 
   /** Only answers to the latest questions count, and none that were asked before a command. */
   private readonly asked = new Latest();
-  private readonly troubles = new Set<string>();
+  /** Readings that fail, with the reasons */
+  private readonly troubles = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
+  /** Set while the screen does not show how the machine stands */
+  readonly trouble = computed<ReadingState | undefined>(() => {
+    const [failure] = this.troubles().values();
+    return failure === undefined ? undefined : { failure };
+  });
   private readonly polling = new Polling({
     everyMs: REFRESH_MS,
     ask: () => this.tick(),
@@ -141,9 +148,9 @@ export class ManualRun {
       take: (reply: T) => ManualEvent,
       failed: string,
     ) => {
-      const answer = await this.page.send(ask, () => this.tellOnce(failed));
+      const answer = await this.page.send(ask, (why) => this.tellOnce(failed, why));
       if (!answer || !isCurrent()) return;
-      this.troubles.delete(failed);
+      this.troubles.update((all) => new Map([...all].filter(([trouble]) => trouble !== failed)));
       this.dispatch(take(answer.value));
     };
     await Promise.all([
@@ -193,8 +200,8 @@ export class ManualRun {
   }
 
   /** Not every five seconds while the machine is out of reach */
-  private tellOnce(trouble: string): void {
-    if (!this.troubles.has(trouble)) void this.message.toast(trouble);
-    this.troubles.add(trouble);
+  private tellOnce(trouble: string, why: string): void {
+    if (!this.troubles().has(trouble)) void this.message.toast(trouble);
+    this.troubles.update((all) => new Map(all).set(trouble, why));
   }
 }
