@@ -1,6 +1,6 @@
 import { Component, computed } from '@angular/core';
 import { textsOf } from '@core/i18n/language';
-import { CheckBoxComponent } from '@core/ui/check-box.component';
+import { TickComponent } from '@core/ui/tick.component';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { CONFIG_PAGE } from '../config-page';
@@ -12,7 +12,7 @@ import { FillLightFrameComponent } from './fill-light-frame.component';
 /** When the lamps help the sun out during the day. */
 @Component({
   selector: 'app-nt-daily',
-  imports: [CheckBoxComponent, ChoiceComponent, FillLightFrameComponent, InputFieldComponent],
+  imports: [TickComponent, ChoiceComponent, FillLightFrameComponent, InputFieldComponent],
   template: `
     @let form = light.form();
     <app-fill-light-frame
@@ -50,13 +50,12 @@ import { FillLightFrameComponent } from './fill-light-frame.component';
           (typed)="light.change({ swith_delay_minute: $event })"
         />
         <p>{{ uis.exceed_condition }}</p>
-        <app-check-box
+        <app-tick
           name="closeWhenShade"
-          [checked]="form.closeWhenShade"
+          [on]="form.closeWhenShade"
           (ticked)="light.change({ closeWhenShade: $event })"
-        >
-          {{ uis.text }}
-        </app-check-box>
+          [label]="uis.text"
+        />
       </section>
     </app-fill-light-frame>
   `,

@@ -1,6 +1,6 @@
 import { Component, model } from '@angular/core';
 import { textsOf } from '@core/i18n/language';
-import { CheckBoxComponent } from '@core/ui/check-box.component';
+import { TickComponent } from '@core/ui/tick.component';
 import { job_config } from './job-config.texts';
 import { SENSOR_CONDITIONS } from './sensor-conditions';
 import { Condition, NO_CONDITION, Task } from './task';
@@ -8,18 +8,17 @@ import { Condition, NO_CONDITION, Task } from './task';
 /** The readings that a task waits for. What is typed stays while a condition is off. */
 @Component({
   selector: 'app-sensor-conditions',
-  imports: [CheckBoxComponent],
+  imports: [TickComponent],
   template: `
     @for (row of rows; track row.key) {
       @let condition = conditions()[row.key] ?? none;
       <div class="row">
-        <app-check-box
+        <app-tick
           [name]="row.key"
-          [checked]="condition.on"
+          [on]="condition.on"
           (ticked)="change(row.key, { on: $event })"
-        >
-          {{ uis[row.caption] }}
-        </app-check-box>
+          [label]="uis[row.caption]"
+        />
         @if (row.limits.length > 0) {
           <span>
             @for (limit of row.limits; track limit; let i = $index) {

@@ -4,7 +4,7 @@ import { orderFor, withOrder } from '@core/outputs/device-switch-code';
 import { isUnusedName, nameAt } from '@core/outputs/names';
 import { Curtain } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
-import { CheckBoxComponent } from '@core/ui/check-box.component';
+import { TickComponent } from '@core/ui/tick.component';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { job_config } from './job-config.texts';
 import { TASK_CURTAINS, TaskOutputs, withCurtain, withMember } from './task-outputs';
@@ -12,7 +12,7 @@ import { TASK_CURTAINS, TaskOutputs, withCurtain, withMember } from './task-outp
 /** Where a task moves each curtain, and whether it also waits for the curtain to stand there. */
 @Component({
   selector: 'app-task-curtains',
-  imports: [CheckBoxComponent, ChoiceComponent],
+  imports: [TickComponent, ChoiceComponent],
   template: `
     <p>{{ uis.tips }}</p>
     @for (row of rows(); track row.curtain.field) {
@@ -34,13 +34,12 @@ import { TASK_CURTAINS, TaskOutputs, withCurtain, withMember } from './task-outp
           [disabled]="row.isSpare || !isMoved"
           (chosen)="order(row.curtain, $event)"
         />
-        <app-check-box
-          [checked]="outputs().awaited.has(row.curtain.field)"
+        <app-tick
+          [on]="outputs().awaited.has(row.curtain.field)"
           [disabled]="row.isSpare || !isMoved"
           (ticked)="wait(row.curtain, $event)"
-        >
-          {{ uis.used_as_condition }}
-        </app-check-box>
+          [label]="uis.used_as_condition"
+        />
       </div>
     }
   `,

@@ -2,7 +2,7 @@ import { Component, input, model, output } from '@angular/core';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
-import { CheckBoxComponent } from '@core/ui/check-box.component';
+import { TickComponent } from '@core/ui/tick.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
@@ -21,7 +21,7 @@ export type TaskTab = 'filing' | 'egg' | 'pin' | 'star';
   imports: [
     IonSegment,
     IonSegmentButton,
-    CheckBoxComponent,
+    TickComponent,
     InputFieldComponent,
     OutputSelectorComponent,
     RadioChoiceComponent,

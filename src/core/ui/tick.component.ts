@@ -6,10 +6,12 @@ import { Component, input, output } from '@angular/core';
   template: `
     <label>
       <input
+        #box
         type="checkbox"
+        [name]="name()"
         [checked]="on()"
         [disabled]="disabled()"
-        (change)="ticked.emit(!on())"
+        (change)="ticked.emit(box.checked)"
       />
       {{ label() }}
     </label>
@@ -26,11 +28,15 @@ import { Component, input, output } from '@angular/core';
       min-height: var(--app-touch);
       overflow-wrap: anywhere;
     }
+    label:has(:disabled) {
+      color: var(--app-text-soft);
+    }
   `,
 })
 export class TickComponent {
   readonly label = input.required<string>();
   readonly on = input.required<boolean>();
+  readonly name = input('');
   readonly disabled = input(false);
   readonly ticked = output<boolean>();
 }
