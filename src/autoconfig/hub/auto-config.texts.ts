@@ -6,6 +6,7 @@ export const auto_config = {
   temperature: ['温湿度控制', 'Temperature and humidity control'],
   lightmanage: ['光照控制', 'Lighting control'],
   condition: ['条件任务', 'Conditional task'],
+  watering: ['浇水任务', 'Watering task'],
   alarm: ['警报', 'alarm'],
   constraint: ['约束', 'constraint'],
   fillLight: ['补光与光周期', 'Lighting and photoperiod management'],

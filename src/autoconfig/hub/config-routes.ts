@@ -40,9 +40,25 @@ const pages: Routes = [
     loadChildren: () =>
       import('../filllight/feed-light-config.module').then((m) => m.FeedLightConfigPageModule),
   },
-  inPreparation('waterjob-config'),
-  inPreparation('plant-factory-config'),
-  inPreparation('air-condition-config'),
+  {
+    path: 'waterjob-config',
+    loadChildren: () =>
+      import('../watering/waterjob-config.module').then((m) => m.WaterjobConfigPageModule),
+  },
+  {
+    path: 'plant-factory-config',
+    loadChildren: () =>
+      import('../plantfactory/plant-factory-config.module').then(
+        (m) => m.PlantFactoryConfigPageModule,
+      ),
+  },
+  {
+    path: 'air-condition-config',
+    loadChildren: () =>
+      import('../airconditioner/air-condition-config.module').then(
+        (m) => m.AirConditionConfigPageModule,
+      ),
+  },
   inPreparation('temperature-by-culv'),
   inPreparation('programme'),
   inPreparation('add-programme'),

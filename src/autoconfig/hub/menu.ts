@@ -16,6 +16,7 @@ export const MENU: readonly MenuEntry[] = [
   { text: 'lightmanage', icon: 'sun', page: LIGHT },
   { text: 'condition', icon: 'check', page: 'job-config' },
   { text: 'fillLight', icon: 'lamp', page: 'feed-light-config' },
+  { text: 'watering', icon: 'valve', page: 'waterjob-config' },
   { text: 'alarm', icon: 'bell', page: 'warning-config' },
   { text: 'constraint', icon: 'lock', page: 'restrain-config' },
   { text: 'device', icon: 'settings', page: 'dev-conf' },

@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
 import {
+  CutReply,
   Refusal,
   acceptedReply,
+  fileOf,
   packMessage,
   replyBody,
   unpackFields,
@@ -23,14 +25,16 @@ export interface WaterJob {
 /** The day's job, or the days (`yyyyMMdd`) on which the valve has one. */
 export type WaterJobReply = { job: WaterJob } | { days: string[] };
 
-function readWaterJob(reply: string): WaterJobReply {
-  const [first = '', second = '', third = ''] = reply.split('^');
+function readWaterJob(text: string): WaterJobReply {
+  const [first = '', second = '', third = ''] = text.split('^');
   const start = third.split('.start=')[1];
   if (start) {
     const end = first.split('.end=')[1] ?? '';
     return { job: { number: second.split('.size=')[1] ?? '1', start, end } };
   }
-  return { days: reply.slice(10).match(/\d{8}/g) ?? [] };
+  // A job that came in part must not read as a valve without jobs.
+  if (!/^(\d{8})*$/.test(text)) throw new CutReply();
+  return { days: text.match(/\d{8}/g) ?? [] };
 }
 
 @Injectable()
@@ -45,8 +49,9 @@ export class WaterJobQueryService {
       [F.date8, day],
     );
     const reply = await this.transport.request(device, message);
-    replyBody(reply);
-    return readWaterJob(reply);
+    const body = replyBody(reply);
+    if (!body.startsWith('013')) throw new CutReply();
+    return readWaterJob(fileOf(body.slice(3)));
   }
 }
 
@@ -158,8 +163,8 @@ export interface IrAcStatus {
   /** 0 automatic, 1 low, 2 medium, 3 high */
   wind: string;
   power: string;
-  /** Empty while there is none. */
-  fault: string;
+  /** Absent while there is none; some controllers report one without words. */
+  fault: string | undefined;
 }
 
 function readIrAcStatus(body: string): IrAcStatus[] {
@@ -178,7 +183,7 @@ function readIrAcStatus(body: string): IrAcStatus[] {
         flag = '',
         text = '',
       ] = item.split(',');
-      const fault = flag === '' || flag === '0' ? '' : text || flag;
+      const fault = flag === '' || flag === '0' ? undefined : text;
       return { address, status, mode, temperature, wind, power, fault };
     });
 }

@@ -67,6 +67,11 @@ exchange(commands.WaterJobQueryService, (s) => s.query(ZONE, '1', '20240101'), {
   reply: 'S0130000162024050320240507',
   result: { days: ['20240503', '20240507'] },
 });
+exchange(commands.WaterJobQueryService, (s) => s.query(ZONE, '1', '20240101'), {
+  sent: '013111 20240101',
+  reply: 'S013000050job.1.end=09:30:00^job.si',
+  refusal: '回复数据不完整',
+});
 const job = new Map([
   ['job.1.end', '09:00:00'],
   ['job.days', '20240101'],
@@ -98,7 +103,15 @@ exchange(commands.IrAcStatusQueryService, (s) => s.queryDevStatus(ZONE, ['3', '5
   sent: '318#3#5#',
   reply: 'S318#00#3,0,1,24,2,1,0,#5,2,0,0,0,0,1,通讯故障#',
   result: [
-    { address: '3', status: '0', mode: '1', temperature: '24', wind: '2', power: '1', fault: '' },
+    {
+      address: '3',
+      status: '0',
+      mode: '1',
+      temperature: '24',
+      wind: '2',
+      power: '1',
+      fault: undefined,
+    },
     expect.objectContaining({ address: '5', fault: '通讯故障' }),
   ],
 });

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { Choice } from './choice.component';
 
 let groups = 0;
@@ -7,14 +7,14 @@ let groups = 0;
 @Component({
   selector: 'app-radio-choice',
   template: `
-    <div role="radiogroup" [attr.aria-label]="label()">
+    <div role="radiogroup" [attr.aria-label]="label()" [style.grid-template-columns]="columns()">
       @for (choice of choices(); track choice.value) {
         <label>
           <input
             type="radio"
             [name]="group"
             [checked]="value() === choice.value"
-            [disabled]="disabled()"
+            [disabled]="disabled() || !!choice.disabled"
             (change)="chosen.emit(choice.value)"
           />
           {{ choice.text }}
@@ -25,8 +25,6 @@ let groups = 0;
   styles: `
     div {
       display: grid;
-      grid-auto-columns: minmax(0, 1fr);
-      grid-auto-flow: column;
       gap: var(--app-space-s);
     }
     label {
@@ -34,15 +32,24 @@ let groups = 0;
       align-items: center;
       gap: var(--app-space-s);
       min-height: var(--app-touch);
+      overflow-wrap: anywhere;
+    }
+    label:has(:disabled) {
+      color: var(--app-text-soft);
     }
   `,
 })
 export class RadioChoiceComponent<T extends string> {
   readonly label = input.required<string>();
-  readonly choices = input.required<readonly Choice<T>[]>();
+  readonly choices = input.required<readonly (Choice<T> & { readonly disabled?: boolean })[]>();
   readonly value = input.required<string>();
   readonly disabled = input(false);
+  /** By default all of them stand in one row. */
+  readonly inARow = input<number>();
   readonly chosen = output<T>();
 
+  protected readonly columns = computed(
+    () => `repeat(${this.inARow() ?? this.choices().length}, minmax(0, 1fr))`,
+  );
   protected readonly group = `radio-choice-${groups++}`;
 }

@@ -15,9 +15,10 @@ export interface RuleRow {
 @Component({
   selector: 'app-rule-list',
   imports: [NgTemplateOutlet],
+  host: { '[class.texts]': '!!widths()' },
   template: `
     @if (headings().length > 0) {
-      <div class="line headings">
+      <div class="line headings" [style.grid-template-columns]="widths()">
         @for (heading of headings(); track $index) {
           <span>{{ heading }}</span>
         }
@@ -28,6 +29,7 @@ export interface RuleRow {
         <button
           type="button"
           class="line"
+          [style.grid-template-columns]="widths()"
           [attr.aria-pressed]="row.entry === selected()"
           (click)="opened.emit(row.entry)"
         >
@@ -46,6 +48,8 @@ export interface RuleRow {
 export class RuleListComponent {
   readonly headings = input<readonly string[]>([]);
   readonly rows = input.required<readonly RuleRow[]>();
+  /** Grid columns, where one holds a long text. */
+  readonly widths = input<string>();
   readonly selected = input<number>();
   readonly opened = output<number>();
 

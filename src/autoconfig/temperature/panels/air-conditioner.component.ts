@@ -4,16 +4,15 @@ import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { AC_MODES, WIND_SPEEDS, numbered } from '../../air-conditioner-codes';
 import { ConfigPage } from '../../config-page';
 import { ConfigStore } from '../../store/config-store';
 import { PeriodEditor } from '../period-editor';
 import { periodBlock } from '../periods';
 import {
-  AC_MODES,
   AirConditioner,
   COMPARISONS,
   RUN_MODES,
-  WIND_SPEEDS,
   airConditionerFault,
   readAirConditioner,
   withMode,
@@ -71,8 +70,4 @@ export class AirConditionerComponent {
     if (edit.irac_how_run === '0') this.closed.emit();
     void this.message.toast('保存成功,请返回上一级提交到设备生效');
   }
-}
-
-function numbered(texts: readonly string[]) {
-  return texts.map((text, place) => ({ value: String(place), text }));
 }

@@ -1,11 +1,10 @@
 import { fromScaled, parseNumber, toWholeScaled } from '@core/numbers';
+import { AC_MODES } from '../../air-conditioner-codes';
 import { Block, ConfigDraft, ConfigReader } from '../../store/config-store';
 import { PanelPolicy } from './policies';
 
 /** Each stored as its place in the list. */
 export const RUN_MODES = ['不运行', '到点执行', '按温度'];
-export const AC_MODES = ['自动', '制冷', '制热', '除湿', '送风'];
-export const WIND_SPEEDS = ['自动', '低', '中', '高'];
 export const COMPARISONS = ['大于', '小于'];
 
 /** A temperature is undefined while the period has none and nothing was typed; '' was emptied by hand. */

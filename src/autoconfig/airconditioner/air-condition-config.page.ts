@@ -1,0 +1,171 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { textsOf } from '@core/i18n/language';
+import { Refusal } from '@core/codec/packed-message';
+import { IrAcCommandService, IrAcStatusQueryService } from '@core/services/configuration-commands';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import { AC_MODES, WIND_SPEEDS, numbered } from '../air-conditioner-codes';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { ConfigStore } from '../store/config-store';
+import { air_condition_config } from './air-condition-config.texts';
+import { DaikinComponent } from './daikin.component';
+import {
+  ADDRESS_MISSING,
+  IrSettings,
+  NO_SETTINGS,
+  hasAddress,
+  isAddress,
+  readConditioners,
+  settingsFault,
+  startFault,
+  withStatus,
+  writeConditioners,
+} from './infrared-conditioner';
+
+const BRIEFLY = 2000;
+
+/** The air conditioners of a zone: which infrared controllers there are, and switching them at once. */
+@Component({
+  selector: 'app-air-condition-config',
+  imports: [
+    IonContent,
+    IonFooter,
+    ChoiceComponent,
+    DaikinComponent,
+    InputFieldComponent,
+    PageHeaderComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+  ],
+  providers: [CONFIG_PAGE, IrAcCommandService, IrAcStatusQueryService],
+  templateUrl: './air-condition-config.page.html',
+  styleUrls: ['../../core/ui/cards.scss', './air-condition-config.page.scss'],
+})
+export class AirConditionConfigPage {
+  protected readonly page = inject(ConfigPage);
+  private readonly store = inject(ConfigStore);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly queries = inject(IrAcStatusQueryService);
+  private readonly commands = inject(IrAcCommandService);
+
+  protected readonly uis = textsOf(air_condition_config);
+  protected readonly kinds = [
+    { value: 'infrared', text: '红外空调控制器' },
+    { value: 'daikin', text: '大金空调控制器' },
+  ] as const;
+  protected readonly modes = numbered(AC_MODES);
+  protected readonly windSpeeds = numbered(WIND_SPEEDS);
+
+  protected readonly kind = this.page.perDevice<'infrared' | 'daikin'>(() => 'infrared');
+  private readonly list = this.page.perDevice(() => readConditioners(this.store));
+  protected readonly rows = computed(() =>
+    this.list().values.map(({ address, name, status }, entry) => ({
+      entry,
+      columns: [address, name, status],
+    })),
+  );
+  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly isEditing = this.page.perDevice(() => false);
+  protected readonly form = this.page.perDevice(() => NO_SETTINGS);
+  private readonly underWay = this.page.perDevice(() => false);
+
+  protected readonly listActions = computed<RuleAction[]>(() => [
+    { text: '刷新状态', run: () => void this.refreshStatus(), disabled: this.underWay() },
+    { text: '添加', run: () => this.isEditing.set(true) },
+    { text: '删除', run: () => this.onDelIrDev(), isDanger: true },
+  ]);
+  protected readonly editing = [
+    { text: '保存', run: () => this.onSaveIrAc() },
+    { text: '关闭', run: () => this.isEditing.set(false) },
+  ];
+  protected readonly switching = computed<RuleAction[]>(() => {
+    const disabled = this.underWay();
+    return [
+      { text: '开', run: () => void this.onOpenIrAc(), disabled, isMain: false },
+      { text: '关', run: () => void this.command('2'), disabled },
+      { text: '自动', run: () => void this.command('0'), disabled },
+    ];
+  });
+  protected readonly submitting = [{ text: '提交', run: () => this.submitIr() }];
+
+  protected change(part: Partial<IrSettings>): void {
+    this.form.update((form) => ({ ...form, ...part }));
+  }
+
+  protected selectedIr(entry: number): void {
+    const unit = this.list().values[entry];
+    if (!unit) return;
+    const { address, name, model, temp, wind } = unit;
+    this.selected.set(entry);
+    this.form.set({ address, name, model, temp, wind });
+    this.isEditing.set(true);
+  }
+
+  /** Another address makes another unit. */
+  private onSaveIrAc(): void {
+    const form = this.form();
+    const fault = settingsFault(form);
+    if (fault !== undefined) return void this.message.toastWithSeconds(fault, BRIEFLY);
+    this.list.update((list) => list.add({ ...form, status: '' }, hasAddress(form.address)));
+  }
+
+  private onDelIrDev(): void {
+    const selected = this.selected();
+    if (selected === undefined) {
+      return void this.message.toastWithSeconds('请选择要删除的记录', BRIEFLY);
+    }
+    this.list.update((list) => list.remove(selected));
+    this.selected.set(undefined);
+  }
+
+  private submitIr(): void {
+    const list = this.list();
+    if (!this.page.save((draft) => writeConditioners(draft, list, this.store.edition))) return;
+    this.list.set(list.asWritten());
+    void this.message.toastWithSeconds('已经存入本地缓存，请到上一级提交', BRIEFLY);
+  }
+
+  private async refreshStatus(): Promise<void> {
+    const addresses = this.list().values.map(({ address }) => address.trim());
+    const known = addresses.filter(isAddress);
+    if (known.length === 0) return;
+    this.underWay.set(true);
+    const reports = await this.page.send(
+      (device) => this.queries.queryDevStatus(device, known),
+      (why) => void this.message.toast(`发送异常:${why}`),
+    );
+    this.underWay.set(false);
+    if (reports) this.list.update((list) => withStatus(list, reports.value));
+  }
+
+  private async onOpenIrAc(): Promise<void> {
+    const form = this.form();
+    const fault = startFault(form);
+    if (fault !== undefined) return void this.message.toast(fault);
+    await this.command('1', form);
+  }
+
+  private async command(command: '0' | '1' | '2', settings?: IrSettings): Promise<void> {
+    const { address } = this.form();
+    if (!isAddress(address)) return void this.message.toast(ADDRESS_MISSING);
+    this.underWay.set(true);
+    const sent = await this.page.send(
+      (device) => {
+        const { model, temp, wind } = settings ?? { model: '0', temp: '0', wind: '0' };
+        return this.commands.command(device, address.trim(), command, model, temp.trim(), wind);
+      },
+      (why, failure) => {
+        const heading = failure instanceof Refusal ? '发送失败' : '发送异常';
+        void this.message.toast(`${heading}:${why}`);
+      },
+    );
+    this.underWay.set(false);
+    if (sent) void this.message.toast('发送成功，请刷新状态');
+  }
+}

@@ -1,0 +1,102 @@
+import { parseNumber } from '@core/numbers';
+import { IrAcStatus } from '@core/services/configuration-commands';
+import { AC_MODES, WIND_SPEEDS } from '../air-conditioner-codes';
+import { Block, ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
+import { WorkingList } from '../working-list';
+
+/** A controller that drives an air conditioner by infrared; its settings as typed, codes as stored. */
+export interface IrSettings {
+  readonly address: string;
+  readonly name: string;
+  readonly model: string;
+  /** Whole degrees */
+  readonly temp: string;
+  readonly wind: string;
+}
+
+export interface IrAirConditioner extends IrSettings {
+  /** In words, once it was asked for. */
+  readonly status: string;
+}
+
+export const NO_SETTINGS: IrSettings = { address: '', name: '', model: '', temp: '', wind: '' };
+
+const KEYS = ['address', 'name', 'temp', 'model', 'wind'] as const;
+
+/** The pro edition keeps how a unit runs with the unit: the page writes which one it is, no more. */
+const WRITTEN: Record<ConfigStore['edition'], readonly (keyof IrSettings)[]> = {
+  standard: KEYS,
+  pro: ['address', 'name'],
+};
+
+export function readConditioners(config: ConfigReader): WorkingList<IrAirConditioner> {
+  return WorkingList.read(config, 'irac.', (item: Block) => {
+    const settings = KEYS.map((key) => [key, config.get(item + key) ?? '']);
+    return { ...NO_SETTINGS, ...Object.fromEntries(settings), status: '' };
+  });
+}
+
+export function writeConditioners(
+  draft: ConfigDraft,
+  list: WorkingList<IrAirConditioner>,
+  edition: ConfigStore['edition'],
+): void {
+  list.write(draft, 'irac.', (item, conditioner) => {
+    for (const key of WRITTEN[edition]) draft.set(item + key, conditioner[key]);
+  });
+}
+
+/** "03" and "3" are one controller. */
+export function hasAddress(address: string): (other: { address: string }) => boolean {
+  const number = parseNumber(address);
+  return (other) => number !== undefined && parseNumber(other.address) === number;
+}
+
+export const ADDRESS_MISSING = '请输入红外控制器的地址';
+
+/** Messages name a unit by it: without one they would reach nobody, or everybody. */
+export function isAddress(text: string): boolean {
+  return parseNumber(text) !== undefined;
+}
+
+export function settingsFault({ address, name }: IrSettings): string | undefined {
+  if (!isAddress(address)) return ADDRESS_MISSING;
+  return name.trim() === '' ? '请输入名称' : undefined;
+}
+
+/** Why the unit cannot be switched on with these settings. */
+export function startFault({ model, temp, wind }: IrSettings): string | undefined {
+  if (model === '') return '请选择模式';
+  if (parseNumber(temp) === undefined) return '请输入温度';
+  return wind === '' ? '请选择风速' : undefined;
+}
+
+/** Each report goes to the first unit of its address; the others keep what they said. */
+export function withStatus(
+  list: WorkingList<IrAirConditioner>,
+  reports: readonly IrAcStatus[],
+): WorkingList<IrAirConditioner> {
+  return reports.reduce((all, report) => {
+    const position = all.values.findIndex(hasAddress(report.address));
+    const unit = all.values[position];
+    return unit ? all.replace(position, { ...unit, status: statusText(report) }) : all;
+  }, list);
+}
+
+const STATES = ['状态:自动', '状态:手动开', '状态:手动关'];
+const POWERS = ['当前关机', '当前开机'];
+
+export function statusText(report: IrAcStatus): string {
+  const word = (words: readonly string[], code: string, before = '') => {
+    const text = code === '' ? undefined : words[Number(code)];
+    return text === undefined ? '' : before + text;
+  };
+  const state = [
+    word(STATES, report.status),
+    word(AC_MODES, report.mode, '模式:'),
+    `温度:${report.temperature}℃`,
+    `风速:${word(WIND_SPEEDS, report.wind)}`,
+    word(POWERS, report.power),
+  ].join(',');
+  return report.fault === undefined ? state : `${state},\n异常:${report.fault}`;
+}

@@ -1,0 +1,232 @@
+import { Component, computed, inject } from '@angular/core';
+import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
+import { textsOf } from '@core/i18n/language';
+
+import {
+  WaterJobOperation,
+  WaterJobQueryService,
+  WaterJobReply,
+  WaterJobUpdateService,
+} from '@core/services/configuration-commands';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
+import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { ConfigPage } from '../config-page';
+import {
+  NO_JOB,
+  TimedJob,
+  copyFault,
+  dayCode,
+  isSameDay,
+  jobFault,
+  jobText,
+  noJobText,
+  withJob,
+} from './timed-jobs';
+import { watering } from './waterjob-config.texts';
+import { wateringValves } from './watering-valves';
+
+const NO_COPY = { cycle: '', copies: '' };
+
+/** Jobs that open a valve on one day. The controller keeps them and learns of each change at once. */
+@Component({
+  selector: 'app-timed-watering',
+  imports: [
+    InputFieldComponent,
+    RadioChoiceComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+    TimeFieldComponent,
+  ],
+  templateUrl: './timed-watering.component.html',
+  styleUrls: ['../../core/ui/cards.scss', './watering.scss'],
+  providers: [WaterJobQueryService, WaterJobUpdateService],
+})
+export class TimedWateringComponent {
+  private readonly page = inject(ConfigPage);
+  private readonly queries = inject(WaterJobQueryService);
+  private readonly updates = inject(WaterJobUpdateService);
+  private readonly message = inject(AlertToastPresenter);
+
+  protected readonly uis = textsOf(watering);
+  protected readonly valves = computed(() =>
+    wateringValves(this.page.relayNames()).map(({ number, name, isValve }) => ({
+      value: String(number).padStart(2, '0'),
+      text: name,
+      disabled: !isValve,
+    })),
+  );
+
+  protected readonly form = this.page.perDevice(() => NO_JOB);
+  protected readonly copying = this.page.perDevice(() => NO_COPY);
+  private readonly jobs = this.page.perDevice<readonly TimedJob[]>(() => []);
+  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly rows = computed(() =>
+    this.jobs().map(({ day, start, end }, entry) => ({
+      entry,
+      columns: [String(entry + 1), dayCode(day), start, end],
+    })),
+  );
+  /** The page waits meanwhile: what is on screen belongs to the exchange. */
+  readonly isBusy = this.page.perDevice(() => false);
+
+  protected readonly editing = [
+    { text: this.uis.find, run: () => void this.query() },
+    { text: this.uis.add, run: () => void this.addTime() },
+    { text: this.uis.delete, run: () => void this.deleteTime(), isDanger: true },
+  ];
+  protected readonly moving = [
+    { text: this.uis.delayOneDay, run: () => void this.delayOneDay(), isMain: false },
+    { text: this.uis.backClean, run: () => void this.backClean(), isDanger: true },
+    { text: this.uis.backCopy, run: () => void this.backCopy() },
+  ];
+
+  protected change(part: Partial<TimedJob>): void {
+    this.form.update((form) => ({ ...form, ...part }));
+  }
+
+  protected changeCopying(part: Partial<typeof NO_COPY>): void {
+    this.copying.update((copying) => ({ ...copying, ...part }));
+  }
+
+  protected itemClick(entry: number): void {
+    this.selected.set(entry);
+    this.form.set(this.jobs()[entry] ?? NO_JOB);
+  }
+
+  private async query(): Promise<void> {
+    const asked = this.form();
+    if (!asked.valve || !asked.day) return this.say('请选择浇水设备和浇水日期');
+    const found = await this.lookUp(asked);
+    if (!found) return;
+    if ('days' in found) {
+      this.selected.set(this.jobs().length > 0 ? 0 : undefined);
+      return this.say(noJobText(asked, found.days));
+    }
+    const job = jobOf(asked, found);
+    this.enter(job);
+    this.form.set(job);
+    this.say('查找成功！！');
+  }
+
+  private async addTime(): Promise<void> {
+    const job = this.form();
+    const fault = jobFault(job, this.jobs());
+    if (fault !== undefined) return this.say(fault);
+    if (!(await this.update('add', job))) return;
+    this.enter(job);
+    this.say('添加浇水任务成功！');
+  }
+
+  private async deleteTime(): Promise<void> {
+    const job = this.selectedJob();
+    if (!job) return this.say('请选择需要删除的数据行');
+    if (!(await this.update('delete', job))) return;
+    this.list(this.jobs().filter((other) => other !== job));
+    this.say('删除浇水任务成功！');
+  }
+
+  private async delayOneDay(): Promise<void> {
+    const job = this.selectedJob();
+    if (!job) return this.say('请选择需要顺延的数据行');
+    if (!(await this.update('postpone', job))) return;
+    this.list([]);
+    this.say('顺延一天任务成功 可查找下一天!');
+  }
+
+  private async backCopy(): Promise<void> {
+    const job = this.selectedJob();
+    if (!job) return this.say('请选择向后拷贝数据行');
+    const { cycle, copies } = this.copying();
+    const fault = copyFault(cycle, copies);
+    if (fault !== undefined) return this.say(fault);
+    const [days, times] = [String(Number(cycle)), String(Number(copies))];
+    if (!(await this.update('copy', job, days, times))) return;
+    this.list([]);
+    this.copying.set(NO_COPY);
+    this.say(`向后拷贝周期${days}天拷贝${times}次成功！ 可查找结果`);
+  }
+
+  private async backClean(): Promise<void> {
+    const job = this.selectedJob();
+    if (!job) return this.say('请选择向后清除数据行');
+    if (!(await this.update('clearLater', job))) return;
+    this.list([]);
+    this.say('向后清空任务成功！');
+  }
+
+  private selectedJob(): TimedJob | undefined {
+    return this.jobs()[this.selected() ?? -1];
+  }
+
+  private enter(job: TimedJob): void {
+    this.list(withJob(this.jobs(), job));
+    this.selected.set(0);
+  }
+
+  private list(jobs: readonly TimedJob[]): void {
+    this.jobs.set(jobs);
+    this.selected.set(undefined);
+  }
+
+  /** True when the controller has done it. The form stays after an addition, for the next one. */
+  private async update(
+    operation: WaterJobOperation,
+    job: TimedJob,
+    cycle?: string,
+    copies?: string,
+  ): Promise<boolean> {
+    let isUnknown = false;
+    const text = jobText(operation, job);
+    const done = await this.exchange(
+      async (device) => {
+        const { valve, day } = job;
+        await this.updates.update(device, valve, dayCode(day), text, operation, cycle, copies);
+        return true;
+      },
+      (failure) => (isUnknown = !(failure instanceof Refusal)),
+    );
+    if (isUnknown) await this.readAgain(job);
+    if (done && operation !== 'add') this.form.set(NO_JOB);
+    return done === true;
+  }
+
+  /** After a lost answer nobody knows whether the controller has done it. */
+  private async readAgain(job: TimedJob): Promise<void> {
+    const found = await this.lookUp(job);
+    if (!found) return;
+    if ('job' in found) this.list([jobOf(job, found)]);
+    else this.list(this.jobs().filter((other) => !isSameDay(other, job)));
+  }
+
+  private lookUp({ valve, day }: TimedJob): Promise<WaterJobReply | undefined> {
+    return this.exchange((device) => this.queries.query(device, valve, dayCode(day)));
+  }
+
+  /** One at a time: the page waits for the answer, and says when there is none. */
+  private async exchange<T>(
+    ask: (device: Device) => Promise<T>,
+    failed: (failure: unknown) => void = () => undefined,
+  ): Promise<T | undefined> {
+    if (this.isBusy()) return undefined;
+    this.isBusy.set(true);
+    const answer = await this.page.send(ask, (why, failure) => {
+      this.say(`后台出错，请稍后再试！\n${why}`);
+      failed(failure);
+    });
+    this.isBusy.set(false);
+    return answer?.value;
+  }
+
+  private say(text: string): void {
+    void this.message.mention('提示', text);
+  }
+}
+
+function jobOf(asked: TimedJob, { job }: Extract<WaterJobReply, { job: unknown }>): TimedJob {
+  return { ...asked, start: job.start.slice(0, 5), end: job.end.slice(0, 5) };
+}

@@ -1,0 +1,60 @@
+import { Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { textsOf } from '@core/i18n/language';
+import { deviceWork } from '@core/ui/device-work.texts';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { SoilWateringComponent } from './soil-watering.component';
+import { TimedWateringComponent } from './timed-watering.component';
+import { watering } from './waterjob-config.texts';
+
+/** When a zone's valves water: by the soil's humidity, or at set times. */
+@Component({
+  selector: 'app-waterjob-config',
+  imports: [
+    IonContent,
+    IonSegment,
+    IonSegmentButton,
+    IonSpinner,
+    NamingNoticeComponent,
+    PageHeaderComponent,
+    SoilWateringComponent,
+    TimedWateringComponent,
+  ],
+  providers: [CONFIG_PAGE],
+  template: `
+    <app-page-header [heading]="uis.title" (back)="page.back()" />
+    <ion-content>
+      <div class="page">
+        <ion-segment [value]="tab()">
+          <ion-segment-button value="humidity" (click)="tab.set('humidity')">
+            {{ uis.humidity }}
+          </ion-segment-button>
+          <ion-segment-button value="time" (click)="tab.set('time')">
+            {{ uis.time }}
+          </ion-segment-button>
+        </ion-segment>
+        <app-naming-notice />
+        <app-soil-watering [hidden]="tab() !== 'humidity'" />
+        <app-timed-watering #timed [hidden]="tab() !== 'time'" />
+      </div>
+      @if (timed.isBusy()) {
+        <div class="app-busy" slot="fixed" role="status">
+          <ion-spinner aria-hidden="true" />
+          {{ work.underWay }}
+        </div>
+      }
+    </ion-content>
+  `,
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class WaterjobConfigPage {
+  protected readonly page = inject(ConfigPage);
+  protected readonly uis = textsOf(watering);
+  protected readonly work = textsOf(deviceWork);
+  protected readonly tab = this.page.perDevice<'humidity' | 'time'>(() => 'humidity');
+}
