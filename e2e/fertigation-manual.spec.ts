@@ -137,3 +137,29 @@ test('outputs are tested one by one; the screen follows the machine', async ({
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.state).toBe('11');
 });
+
+test('a test that begins anew behind a stop is shown and can be stopped again', async ({
+  page,
+  simulator,
+}) => {
+  const { recycler } = simulator.machine(SITE);
+  await open(page, 'recycler-debug');
+  await valve(page, '一组').click();
+  await button(page, '开始').click();
+  await expect(button(page, '停止')).toBeVisible();
+  const siren = /^444.*0000001010000000/;
+  const late = async (_: string, next: () => Promise<string>) => {
+    await page.waitForTimeout(1500);
+    return next();
+  };
+  simulator.intercept(siren, { reply: late });
+  await valve(page, '警报器').click();
+  await page.waitForTimeout(600);
+  await button(page, '停止').click();
+  await expect(button(page, '开始')).toBeVisible();
+  await expect(button(page, '停止')).toBeVisible();
+  await expect(valve(page, '警报器')).toBeChecked();
+  await button(page, '停止').click();
+  await expect(button(page, '开始')).toBeVisible();
+  expect(recycler.state).toBe('11');
+});

@@ -43,6 +43,17 @@ type Series = ReportSeries<IrrigationRow>;
     app-line-report {
       height: min(100vw, 75vh);
     }
+    /* The chart has a wide screen to itself, beside what it is asked for. */
+    @media (width >= 1200px) {
+      .page {
+        grid-template-columns: 420px minmax(0, 1fr);
+        align-items: start;
+        max-width: none;
+      }
+      app-line-report {
+        height: calc(100vh - 190px);
+      }
+    }
   `,
 })
 export class CurvePage {

@@ -1,5 +1,5 @@
 import { PropertyFile } from '@core/codec/property-file';
-import { fromScaled, toScaled } from '@core/numbers';
+import { fromScaled, parseNumber, toScaled } from '@core/numbers';
 import { inFileOrder } from './group-file';
 
 /** One time of heating as it is shown and typed */
@@ -69,8 +69,9 @@ export interface HeatingTank {
 
 /** Minutes until the tank is as warm as wanted */
 export function heatingMinutes(tank: HeatingTank, target: string): number {
-  const [height, wattage, diameter] = [tank.height, tank.wattage, tank.diameter].map(Number);
-  const missing = Number(target) - Number(tank.temperature) / TENTHS;
+  const value = (text: string) => parseNumber(text) ?? 0;
+  const [height, wattage, diameter] = [tank.height, tank.wattage, tank.diameter].map(value);
+  const missing = value(target) - value(tank.temperature) / TENTHS;
   if (!(wattage! > 0 && missing > 0)) return 0;
   return (((4200 * height! * diameter!) / 20000) * missing) / wattage! / 60;
 }

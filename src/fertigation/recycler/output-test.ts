@@ -164,7 +164,7 @@ export function testCommand(test: OutputTest, nextBatch = false): RecyclerComman
 const LONGEST = 9;
 
 const isSendable = (text: string) =>
-  text.trim() === '' || (text.trim().length <= LONGEST && parseNumber(text) !== undefined);
+  text === '' || (text.length <= LONGEST && parseNumber(text) !== undefined);
 
 function inDoses(typed: string): string | undefined {
   const value = parseNumber(typed.trim() || '0');
@@ -176,5 +176,5 @@ function inDoses(typed: string): string | undefined {
 const inMillilitres = (dose: string) => String(Number(litres(dose).toFixed(3)));
 
 export function litres(dose: string): number {
-  return Number(dose || 0) / DOSE_PER_LITRE;
+  return (parseNumber(dose) ?? 0) / DOSE_PER_LITRE;
 }
