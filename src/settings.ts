@@ -65,3 +65,9 @@ export const MAP_URL = 'https://www.openstreetmap.org';
 
 /** "http" or "https", by which the cloud takes messages in the devices' form. Empty: that of the app. */
 export const CLOUD_FORM_SCHEME = '';
+
+/** Folder with a picture of each spare part, `<code>.jpg`. Empty: the warehouse shows none. */
+export const GOODS_THUMBNAIL_FOLDER_URL = '';
+
+/** The page that takes pictures of spare parts; it takes the part's code as `goods_id`. Empty: there is none. */
+export const GOODS_PICTURE_UPLOAD_URL = '';

@@ -97,10 +97,24 @@ export const routes: Routes = [
         (m) => m.HouseParameterPageModule,
       ),
   },
-  inPreparation('store'),
-  inPreparation('deliver'),
-  inPreparation('inquery'),
-  inPreparation('parameter'),
+  {
+    path: 'store',
+    loadChildren: () => import('../warehouse/stock-in/store.module').then((m) => m.StorePageModule),
+  },
+  {
+    path: 'deliver',
+    loadChildren: () => import('../warehouse/deliver.module').then((m) => m.DeliverPageModule),
+  },
+  {
+    path: 'inquery',
+    loadChildren: () =>
+      import('../warehouse/stock/inquery.module').then((m) => m.InqueryPageModule),
+  },
+  {
+    path: 'parameter',
+    loadChildren: () =>
+      import('../warehouse/parameters/parameter.module').then((m) => m.ParameterPageModule),
+  },
   {
     path: 'locale-devices',
     loadChildren: () =>

@@ -41,6 +41,22 @@ export class AlertToastPresenter {
     return role === 'ok' && !matter?.aborted;
   }
 
+  /** Asks for one line of text; undefined for Cancel and for a dialog closed in any other way. */
+  async prompt(header: string): Promise<string | undefined> {
+    const { OK, cancel } = textsOf(common);
+    const alert = await this.alerts.create({
+      header,
+      inputs: [{ type: 'text', name: 'text', attributes: { 'aria-label': header } }],
+      buttons: [
+        { text: cancel, role: 'cancel', cssClass: 'secondary' },
+        { text: OK, role: 'ok' },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values: { text: string } }>();
+    return role === 'ok' ? data?.values.text : undefined;
+  }
+
   toast(text: unknown): Promise<void> {
     return this.toastWithSeconds(text, 5000);
   }

@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test';
+import { answered, expect, test } from './fixture';
+import { agree, button, notice } from './machine-page';
+
+const line = (page: Page, goods: string) =>
+  page.getByRole('button', { name: new RegExp(`^货物:\\s+${goods}`) });
+
+async function choose(page: Page, field: string, text: string): Promise<void> {
+  await page.getByRole('button', { name: field }).press('Enter');
+  await page.getByRole('radio', { name: text }).click();
+  await agree(page);
+}
+
+test('stock is taken in and given out once for each tap', async ({ page, simulator }) => {
+  await page.goto('#/inquery');
+  await expect(button(page, '出库')).toBeHidden();
+  await button(page, '查询').click();
+  await expect(line(page, '螺栓')).toContainText('数量:  5');
+  await button(page, '入库').click();
+  await button(page, '确认入库').click();
+  await expect(page.getByText('请选择要入库的记录')).toBeVisible();
+
+  await line(page, '螺栓').click();
+  await page.getByLabel('入库数量').fill('3');
+  await choose(page, '入库原因', '采购');
+  await button(page, '确认入库').dblclick();
+  await expect(line(page, '螺栓')).toContainText('数量:  8');
+  await expect(button(page, '确认入库')).toBeHidden();
+
+  await button(page, '出库').click();
+  await page.getByLabel('出库数量').fill('9');
+  await choose(page, '出库原因', '领用');
+  await button(page, '确认出库').click();
+  await expect(page.getByText('出库错误:01')).toBeVisible();
+  await page.getByLabel('出库数量').fill('2');
+  await button(page, '确认出库').click();
+  await expect(line(page, '螺栓')).toContainText('数量:  6');
+  expect(simulator.received('706')).toEqual(['706^1^3^12^^2^3']);
+
+  await button(page, '删除货品').click();
+  await expect(page.getByText('没有查到库存')).toBeVisible();
+  await page.waitForTimeout(500);
+  await button(page, '删除货品').click();
+  await expect(page.getByText('请选择要删除的记录')).toBeVisible();
+  expect(simulator.cloud.stock).toEqual([]);
+});
+
+test('goods are added and renamed, once their codes are known', async ({ page, simulator }) => {
+  const goods = simulator.cloud.tables.get('3')!.entries;
+  goods[0]!.remark = '8 mm';
+  const heal = simulator.intercept('702', { reply: 'error' });
+  await page.goto('#/inquery');
+  await expect(page.getByText('查参数表错误:error')).toBeVisible();
+  await button(page, '添加货品').click();
+  await page.getByLabel('货物名称').fill('垫片');
+  await expect(button(page, '确认添加')).toBeDisabled();
+  heal();
+  await button(page, '重新读取').click();
+  await button(page, '确认添加').click();
+  await expect(page.getByText('添加成功')).toBeVisible();
+  expect(goods[1]).toEqual({ value: 13, name: '垫片', remark: '' });
+
+  await button(page, '查询').click();
+  await line(page, '螺栓').click();
+  await button(page, '快速改名').click();
+  await page.getByLabel('新名称').fill('螺母');
+  await button(page, '确认改名').click();
+  await notice(page, '您确认要修改名称么').waitFor();
+  await agree(page);
+  await expect(line(page, '螺母')).toBeVisible();
+  expect(goods[0]).toEqual({ value: 12, name: '螺母', remark: '8 mm' });
+});
+
+test('parts come into a rack that is found by its name', async ({ page, simulator }) => {
+  simulator.cloud.stock.length = 0;
+  await page.goto('#/store');
+  await button(page, '提交').click();
+  await expect(page.getByText('请输入货架', { exact: true })).toBeVisible();
+  for (const [kind, name, found] of [
+    ['货架', '架', '选择 3 a架'],
+    ['货物', '螺', '选择 12 螺栓'],
+  ] as const) {
+    await button(page, `查找 ${kind}`).click();
+    await page.getByRole('alertdialog').getByRole('textbox').fill(name);
+    await agree(page);
+    await button(page, found).click();
+  }
+  await page.getByLabel('数量').fill('7');
+  await choose(page, '入库原因', '采购');
+  await button(page, '提交').click();
+  await expect(page.getByText('入库完成:')).toBeVisible();
+  expect(simulator.cloud.stock).toEqual([{ store: 1, rack: 3, goods: 12, quantity: 7 }]);
+  expect(simulator.received('710')).toEqual(['710^2^%架%^', '710^3^%螺%^']);
+});
+
+test('a table is changed entry by entry, and an answer for another one is dropped', async ({
+  page,
+  simulator,
+}) => {
+  const racks = simulator.cloud.tables.get('2')!.entries;
+  await page.goto('#/parameter');
+  simulator.intercept('702^1', { delayMs: 1500 });
+  const late = answered(page, '702^1');
+  await choose(page, '参数类型', '仓库');
+  await choose(page, '参数类型', '货架');
+  await button(page, '3 a架').click();
+  await late;
+  await expect(button(page, '1 主仓')).toBeHidden();
+
+  await page.getByLabel('参数中文').fill('b架');
+  await expect(button(page, '3 b架')).toBeVisible();
+  await button(page, '保存').click();
+  await expect.poll(() => racks).toEqual([{ value: 3, name: 'b架', remark: '' }]);
+
+  await choose(page, '参数类型', '货物');
+  await expect(page.getByLabel('参数中文')).toHaveValue('');
+  await page.getByLabel('参数中文').fill('a^b');
+  await button(page, '添加').click();
+  await expect(page.getByText('更新参数表错误:内容不能包含 ^')).toBeVisible();
+  await page.getByLabel('参数中文').fill('垫片');
+  await button(page, '添加').click();
+  await expect(button(page, '13 垫片')).toBeVisible();
+});

@@ -1,0 +1,179 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TextSection, textsOf } from '@core/i18n/language';
+import { Reading } from '@core/reading';
+import { TransportService } from '@core/transport/transport.service';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import {
+  CHANGE,
+  ParameterChange,
+  ParameterEntry,
+  ParameterQueryService,
+  ParameterTypeEntry,
+  ParameterTypeQueryService,
+  ParameterUpdateService,
+} from '../warehouse-messages';
+import { warehouse } from '../warehouse.texts';
+import { codeToSend, sortedTable } from './parameter-table';
+
+const parameter = {
+  type: ['参数类型', 'Table'],
+  code: ['参数代码(不填max+1):', 'Code (left empty: the next free one):'],
+  name: ['参数中文:', 'Name:'],
+  remark: ['参数备注:', 'Remark:'],
+  add: ['添加', 'Add'],
+  delete: ['删除', 'Delete'],
+  save: ['保存', 'Save'],
+} as const satisfies TextSection;
+
+const NO_ENTRY = { p_value: '', p_desc: '', p_remark: '' };
+
+/** The tables by which the warehouse names its stores, racks, goods and reasons. */
+@Component({
+  selector: 'app-parameter',
+  imports: [
+    IonContent,
+    ChoiceComponent,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+  ],
+  providers: [
+    TransportService,
+    ParameterQueryService,
+    ParameterTypeQueryService,
+    ParameterUpdateService,
+  ],
+  templateUrl: './parameter.page.html',
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class ParameterPage {
+  private readonly nav = inject(NavController);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly types = inject(ParameterTypeQueryService);
+  private readonly tables = inject(ParameterQueryService);
+  private readonly updates = inject(ParameterUpdateService);
+
+  protected readonly uis = textsOf(parameter);
+  protected readonly common = textsOf(warehouse);
+
+  protected readonly readingTypes = new Reading();
+  private readonly paramdefines = signal<readonly ParameterTypeEntry[]>([]);
+  protected readonly typeChoices = computed(() =>
+    this.paramdefines().map(({ p_id, p_name }) => ({ value: String(p_id), text: p_name })),
+  );
+  protected readonly selectPDefine = signal('');
+
+  protected readonly reading = new Reading();
+  private readonly parameters = signal<readonly ParameterEntry[]>([]);
+  protected readonly rows = computed(() =>
+    this.parameters().map(({ p_value, p_desc }, entry) => ({
+      entry,
+      columns: [String(p_value), p_desc],
+    })),
+  );
+  protected readonly selected = signal<number | undefined>(undefined);
+  protected readonly current = signal(NO_ENTRY);
+  private readonly isBusy = signal(false);
+
+  protected readonly actions = computed<readonly RuleAction[]>(() => {
+    // Codes for new goods follow those of the table.
+    const disabled = this.isBusy() || !this.selectPDefine() || this.reading.state() !== 'done';
+    return [
+      { text: this.uis.add, run: () => void this.updateParameter(CHANGE.add), disabled },
+      { text: this.uis.save, run: () => void this.updateParameter(CHANGE.save), disabled },
+      {
+        text: this.uis.delete,
+        run: () => void this.updateParameter(CHANGE.delete),
+        disabled,
+        isDanger: true,
+      },
+    ];
+  });
+  protected readonly links: readonly RuleAction[] = [
+    {
+      text: this.common.store,
+      run: () => void this.nav.navigateForward('/inquery'),
+      isMain: false,
+    },
+  ];
+
+  ionViewWillEnter(): void {
+    void this.inquiryParamDefine();
+  }
+
+  protected async inquiryParamDefine(): Promise<void> {
+    await this.readingTypes.read(
+      () => this.types.query(),
+      (types) => this.paramdefines.set(types),
+    );
+    this.tellFailure(this.readingTypes);
+  }
+
+  /** What was chosen or typed belongs to the table before. */
+  protected choose(type: string): void {
+    this.selectPDefine.set(type);
+    this.parameters.set([]);
+    this.current.set(NO_ENTRY);
+    void this.changePDefine();
+  }
+
+  protected async changePDefine(): Promise<void> {
+    const type = this.selectPDefine();
+    await this.reading.read(
+      () => this.tables.query([type]),
+      ([table]) => {
+        this.parameters.set(sortedTable(type, table!.data));
+        this.selected.set(undefined);
+      },
+    );
+    this.tellFailure(this.reading);
+  }
+
+  /** Of several entries with one code the last is the one to edit. */
+  protected onSelectParameter(place: number): void {
+    const entries = this.parameters();
+    const codes = entries.map(({ p_value }) => String(p_value));
+    const last = codes.lastIndexOf(codes[place]!);
+    const { p_value, p_desc, p_remark = '' } = entries[last]!;
+    this.selected.set(last);
+    this.current.set({ p_value: String(p_value), p_desc, p_remark });
+  }
+
+  /** The chosen line shows it at once. */
+  protected type(change: Partial<typeof NO_ENTRY>): void {
+    const entry = { ...this.current(), ...change };
+    this.current.set(entry);
+    this.parameters.update((all) => all.map((one, i) => (i === this.selected() ? entry : one)));
+  }
+
+  private async updateParameter(change: ParameterChange): Promise<void> {
+    const type = this.selectPDefine();
+    const p_value = codeToSend(type, this.current().p_value, this.parameters());
+    this.current.update((entry) => ({ ...entry, p_value }));
+    this.isBusy.set(true);
+    try {
+      await this.updates.update(type, this.current(), change);
+      await this.changePDefine();
+    } catch (failure) {
+      void this.message.toast(this.common.updateFailed + failureText(failure));
+    }
+    this.isBusy.set(false);
+  }
+
+  private tellFailure(reading: Reading): void {
+    const state = reading.state();
+    if (typeof state === 'object') {
+      void this.message.toast(this.common.tablesFailed + state.failure);
+    }
+  }
+}

@@ -1,0 +1,171 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TextSection, textsOf } from '@core/i18n/language';
+import { lastDevice } from '@core/session/last-device';
+import { TransportService } from '@core/transport/transport.service';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import { NO_TABLES, choicesOf, goodsTables } from '../goods-tables';
+import {
+  NameSearchService,
+  ParameterEntry,
+  ParameterQueryService,
+  StockStoreService,
+  TABLE,
+} from '../warehouse-messages';
+import { warehouse } from '../warehouse.texts';
+
+const stockIn = {
+  title: ['配件入库', 'Parts in'],
+  search: ['查找', 'Search'],
+  select: ['选择', 'Select'],
+  none: ['没有找到', 'None found'],
+  num: ['数量', 'Quantity'],
+  stock: ['库存查询', 'Stock list'],
+  submit: ['提交', 'Submit'],
+  askRack: ['请输入货架名称，搜索加%', 'Enter the name of the rack, % for any text'],
+  askGoods: ['请输入货物名称，搜索加%', 'Enter the name of the goods, % for any text'],
+  noName: ['名称不合法', 'This is no name'],
+  searchFailed: ['查询错误', 'The search failed: '],
+  noStore: ['请输入仓库', 'Choose a store'],
+  noRack: ['请输入货架', 'Choose a rack'],
+  noGoods: ['请输入商品', 'Choose the goods'],
+  noNum: ['请输入数量', 'Enter the quantity'],
+} as const satisfies TextSection;
+
+/** What is looked for by its name. */
+type Kind = 'rack' | 'goods';
+
+const NOTHING: Readonly<Record<Kind, undefined>> = { rack: undefined, goods: undefined };
+
+/** Takes parts into any store and rack, also where none have been yet. */
+@Component({
+  selector: 'app-store',
+  imports: [
+    IonButton,
+    IonContent,
+    ChoiceComponent,
+    InputFieldComponent,
+    PageHeaderComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+  ],
+  providers: [TransportService, NameSearchService, ParameterQueryService, StockStoreService],
+  templateUrl: './store.page.html',
+  styleUrl: '../../core/ui/cards.scss',
+  styles: `
+    .search {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto;
+      align-items: end;
+      gap: var(--app-space-s);
+    }
+  `,
+})
+export class StorePage {
+  private readonly nav = inject(NavController);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly parameters = inject(ParameterQueryService);
+  private readonly names = inject(NameSearchService);
+  private readonly stock = inject(StockStoreService);
+
+  protected readonly uis = textsOf(stockIn);
+  protected readonly common = textsOf(warehouse);
+  protected readonly kinds: readonly { kind: Kind; label: string; question: string }[] = [
+    { kind: 'rack', label: this.common.rack, question: this.uis.askRack },
+    { kind: 'goods', label: this.common.goods, question: this.uis.askGoods },
+  ];
+
+  private readonly tables = signal(NO_TABLES);
+  protected readonly stores = computed(() => choicesOf(this.tables().stores));
+  protected readonly reasons = computed(() => choicesOf(this.tables().reasonsIn));
+
+  protected readonly store_id = signal('1');
+  protected readonly chosen = signal<Readonly<Record<Kind, ParameterEntry | undefined>>>(NOTHING);
+  /** What a search has brought, until one of it is chosen */
+  protected readonly found =
+    signal<Readonly<Record<Kind, readonly ParameterEntry[] | undefined>>>(NOTHING);
+  protected readonly goods_num = signal('');
+  protected readonly inreason_id = signal('');
+  protected readonly isSearching = signal(false);
+  private readonly isSending = signal(false);
+
+  protected readonly actions = computed<readonly RuleAction[]>(() => [
+    { text: this.uis.submit, run: () => void this.submit(), disabled: this.isSending() },
+    { text: this.common.parameters, run: () => void this.nav.navigateForward('/parameter') },
+    { text: this.uis.stock, run: () => void this.nav.navigateForward('/inquery') },
+  ]);
+
+  ionViewWillEnter(): void {
+    void this.inqueryParameters();
+  }
+
+  private async inqueryParameters(): Promise<void> {
+    const { stores, racks, goods, reasonsIn } = TABLE;
+    try {
+      this.tables.set(goodsTables(await this.parameters.query([stores, racks, goods, reasonsIn])));
+    } catch (failure) {
+      void this.message.toast(this.common.tablesFailed + failureText(failure));
+    }
+  }
+
+  protected rowsOf(found: readonly ParameterEntry[]) {
+    return found.map(({ p_value, p_desc }, entry) => ({
+      entry,
+      columns: [this.uis.select, String(p_value), p_desc],
+    }));
+  }
+
+  protected async search(kind: Kind, question: string): Promise<void> {
+    const name = await this.message.prompt(question);
+    if (!name) {
+      void this.message.toast(this.uis.noName);
+      return;
+    }
+    this.isSearching.set(true);
+    try {
+      const table = kind === 'rack' ? TABLE.racks : TABLE.goods;
+      const found = await this.names.query(table, `%${name}%`);
+      this.found.update((all) => ({ ...all, [kind]: found }));
+    } catch (failure) {
+      void this.message.toast(this.uis.searchFailed + failureText(failure));
+    }
+    this.isSearching.set(false);
+  }
+
+  protected choose(kind: Kind, place: number): void {
+    this.chosen.update((all) => ({ ...all, [kind]: this.found()[kind]?.[place] }));
+    this.found.update((all) => ({ ...all, [kind]: undefined }));
+  }
+
+  private async submit(): Promise<void> {
+    const { rack, goods } = this.chosen();
+    const [store, num, reason] = [this.store_id(), this.goods_num(), this.inreason_id()];
+    const missing =
+      (!store && this.uis.noStore) ||
+      (!rack && this.uis.noRack) ||
+      (!goods && this.uis.noGoods) ||
+      (!num && this.uis.noNum) ||
+      (!reason && this.common.chooseReasonIn);
+    if (!rack || !goods || missing) {
+      void this.message.toast(missing);
+      return;
+    }
+    this.isSending.set(true);
+    try {
+      const { usercode } = lastDevice.read();
+      const parts = { store, rack: rack.p_value, goods: goods.p_value };
+      await this.stock.store({ ...parts, usercode, reason, num });
+      void this.message.toast(this.common.storeDone);
+    } catch (failure) {
+      void this.message.toast(this.common.storeFailed + failureText(failure));
+    }
+    this.isSending.set(false);
+  }
+}
