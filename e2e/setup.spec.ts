@@ -26,6 +26,9 @@ test('a new name reaches the controller, the cloud and the other pages', async (
   simulator,
 }) => {
   const file = () => lines(simulator.readFile(HOUSE, 'config/nameconfig.properties'));
+  await page.addInitScript((key) => {
+    localStorage[key] ??= '10000001^S00^风机1^风机1';
+  }, `CFG${HOUSE}`);
   await open(page, 'update-switch-name');
   await page.getByRole('button', { name: '0 风机1 风机1 风机1' }).click();
   await page.getByLabel('开关现名:').fill('东^风机');
@@ -47,6 +50,8 @@ test('a new name reaches the controller, the cloud and the other pages', async (
 
   await button(page, '返回').click();
   await page.waitForURL(/house-detail/);
+  const kept = await page.evaluate((key) => localStorage[key] as string, `CFG${HOUSE}`);
+  expect(kept).toContain('S00^东风机#风机2#风机3');
   await open(page, 'disable-switcher');
   await expect(page.getByRole('switch', { name: '东风机' })).toBeVisible();
 });

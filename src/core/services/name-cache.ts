@@ -22,8 +22,9 @@ export const nameCache = {
     return true;
   },
 
-  /** After a renaming, as the controller would answer now. */
-  keep(controller: Peer, { relays, devices }: ControllerNames): void {
+  /** After a renaming: what is kept becomes what the controller would answer now. */
+  renew(controller: Peer, { relays, devices }: ControllerNames): void {
+    if (!nameCache.read(controller)) return;
     nameCache.store(controller, `S00^${relays.join('#')}^${devices.join('#')}`);
   },
 };

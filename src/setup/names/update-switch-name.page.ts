@@ -162,7 +162,7 @@ export class UpdateSwitchNamePage {
     }
     // The controller has the new names, whether or not the user has waited for it.
     this.session.feedNames(controller, stored);
-    nameCache.keep(controller, stored);
+    nameCache.renew(controller, stored);
     this.cloudCopy
       .clear(controller)
       .catch((why) => void this.message.mention(this.uis.notCleared, failureText(why)));

@@ -164,13 +164,17 @@ export class InqueryPage {
     }
   }
 
-  protected async inquiryGoods(): Promise<void> {
+  protected inquiryGoods(): Promise<void> {
+    return this.readStock((why) => void this.message.toast(this.uis.queryFailed + why));
+  }
+
+  private async readStock(failed: (why: string) => void = () => undefined): Promise<void> {
     const isCurrent = this.latest.next();
     try {
       const lines = await this.stock.query(this.p_id(), this.goods_name(), this.rack_name());
       if (isCurrent()) this.lines.set(lines);
     } catch (failure) {
-      if (isCurrent()) void this.message.toast(this.uis.queryFailed + failureText(failure));
+      if (isCurrent()) failed(failureText(failure));
     }
   }
 
@@ -276,7 +280,7 @@ export class InqueryPage {
     } catch (failure) {
       void this.message.toast(failed + failureText(failure));
       // After a lost answer nobody knows what the stock is.
-      if (!(failure instanceof Refusal) && this.lines()) void this.inquiryGoods();
+      if (!(failure instanceof Refusal) && this.lines()) void this.readStock();
       return false;
     } finally {
       this.isBusy.set(false);
