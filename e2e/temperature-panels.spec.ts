@@ -33,10 +33,12 @@ test('ventilation and devices of a period reach the pro controller with that per
   await press(page, '保存通风设置');
   await expect(page.getByText('背风面温差开度对照表第2行请完整填写')).toBeVisible();
   await page.getByRole('textbox', { name: '开度第2行', exact: true }).fill('40');
+  await press(page, '保存通风设置');
+  await expect(page.getByText('通风设置保存成功')).toBeVisible();
 
   await showTab(page, '空调/热泵');
   await choose(page, '设备类型', '变频风机');
-  await page.getByLabel('启动温度').fill('25.5');
+  await page.getByRole('textbox', { name: '启动温度' }).fill('25.5');
   await page.getByLabel('停止频率').fill('30');
   await press(page, '确定');
   await choose(page, '设备类型', '红外空调');
@@ -45,9 +47,6 @@ test('ventilation and devices of a period reach the pro controller with that per
   await choose(page, '风速', '低');
   await press(page, '保存');
 
-  await showTab(page, '通风');
-  await press(page, '保存通风设置');
-  await expect(page.getByText('通风设置保存成功')).toBeVisible();
   await press(page, '返回 / Back');
   const [first, second] = JSON.parse(await submit(page, simulator, 'pro')).rules[0].group;
   expect(first).toEqual(period);
@@ -92,7 +91,8 @@ test('a standard rule ventilates with curtains, and the air conditioner in use s
   await choose(page, '控制方式', '幕布精简通风');
   await page.getByLabel('启动温度').fill('20');
   await page.getByLabel('回撤温度').fill('1');
-  await page.getByLabel('高于 ℃,拉开幕布').fill('25.5');
+  await page.getByLabel('低于 ℃,收拢幕布').clear();
+  await page.getByLabel('低于 ℃,收拢幕布').pressSequentially('-10.5');
   await press(page, '增加');
   await choose(page, '幕布:', '内保温');
   await choose(page, '幕布方向', '反向(0%时候为保温)');
@@ -106,7 +106,7 @@ test('a standard rule ventilates with curtains, and the air conditioner in use s
     'dir.3=1',
     'rule.1.group.1.rule.size=2',
     'rule.1.group.1.rule.1.pidenabled=2',
-    'rule.1.group.1.rule.1.coolTemp=255',
+    'rule.1.group.1.rule.1.hotTemp=-105',
     'rule.1.group.1.rule.1.curtonlist=3,0,0,0,0,0,0,0|',
   ]) {
     expect(after).toContain(`${setting}^`);

@@ -2,6 +2,7 @@ import { computed, inject } from '@angular/core';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { RuleAction } from '@core/ui/rule-actions.component';
 import { RuleRow } from '@core/ui/rule-list.component';
+import { SECOND_TAP_MS } from '@core/ui/stray-tap';
 import { ConfigPage } from './config-page';
 import { ConfigDraft } from './store/config-store';
 
@@ -63,6 +64,7 @@ export class RuleEditor<Form> {
   /** The entry that modify and delete work on. */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
+  private storedAt = -Infinity;
 
   /** `whenStored` is told of each change that went into the configuration. */
   constructor(
@@ -130,10 +132,15 @@ export class RuleEditor<Form> {
   /** The buttons of this editor for `<app-rule-actions>`. */
   actions(add: string, modify: string, remove: string): RuleAction[] {
     return [
-      { text: add, run: () => this.add() },
-      { text: modify, run: () => this.modify() },
+      { text: add, run: () => this.isDone() || this.add() },
+      { text: modify, run: () => this.isDone() || this.modify() },
       { text: remove, run: () => void this.delete(), isDanger: true },
     ];
+  }
+
+  /** What the second of two quick taps wants is stored already: it must not be told that the form is empty. */
+  private isDone(): boolean {
+    return this.form() === this.rules.empty && performance.now() - this.storedAt < SECOND_TAP_MS;
   }
 
   private refuses(reason: Notice | undefined): boolean {
@@ -143,6 +150,7 @@ export class RuleEditor<Form> {
 
   private finish(done: Notice | undefined): void {
     this.form.set(this.rules.empty);
+    this.storedAt = performance.now();
     this.whenStored();
     this.say(done);
   }

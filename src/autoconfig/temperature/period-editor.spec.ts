@@ -94,13 +94,15 @@ test.each([
   ['pro', ['12:00:00, fan 12: 25', '20:00:00, fan 6: 20 28'], 2],
   ['standard', ['20:00:00, fan 6: 20 28', '12:00:00, fan 12: 25'], 1],
 ] as const)('a later start in the %s edition', (edition, lines, selected) => {
-  const { store, periods } = openSchedule(edition, DAY);
+  const { store, periods, rules } = openSchedule(edition, DAY);
   periods.open(1);
+  rules.change({ temperature: '23' });
   periods.movedTime.set('20:00:00');
   periods.move();
   expect(told(store)).toEqual(lines);
   expect(periods.selected()).toBe(selected);
   expect(periods.selectedStart()).toBe('20:00:00');
+  expect(rules.form().temperature).toBe('23');
 });
 
 test.each([

@@ -84,7 +84,9 @@ export class PeriodEditor {
     }
     const question = `您确定要删除时间:${this.selectedStart()}吗？删除之后会丢失该时间的所有温度配置`;
     if (!(await this.page.ask('请确定', question))) return;
-    if (this.page.save((draft) => removePeriod(draft, period))) this.rearranged(undefined);
+    if (!this.page.save((draft) => removePeriod(draft, period))) return;
+    this.rearranged(undefined);
+    this.rules.reset();
   }
 
   /** Gives the selected period another start. */
@@ -133,13 +135,13 @@ export class PeriodEditor {
     if (!this.page.save((draft) => (added = addPeriod(draft, start, copied)))) return;
     const selected = this.selected();
     this.rearranged(selected !== undefined && selected >= added ? selected + 1 : selected);
+    this.rules.reset();
     this.dialog.set(undefined);
   }
 
   private rearranged(selected: number | undefined): void {
     this.selected.set(selected);
     this.arrangement.set({});
-    this.rules.reset();
   }
 }
 

@@ -1,13 +1,12 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
-import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ControlModes } from './control-modes';
@@ -16,7 +15,7 @@ import { AirConditionComponent } from './panels/air-condition.component';
 import { HeatingComponent } from './panels/heating.component';
 import { VentilationComponent } from './panels/ventilation.component';
 import { PeriodEditor } from './period-editor';
-import { RuleValuesComponent } from './rule-values.component';
+import { PeriodRulesComponent } from './period-rules.component';
 import { auto_temperature } from './temperature-config.texts';
 import { TimePanelComponent } from './time-panel.component';
 
@@ -26,6 +25,8 @@ const TABS = [
   { name: 'airCondition', text: '空调/热泵' },
   { name: 'heating', text: '加温' },
 ] as const;
+
+type Tab = (typeof TABS)[number]['name'];
 
 /** What a greenhouse with a pro controller does at each hour of the day. */
 @Component({
@@ -39,11 +40,10 @@ const TABS = [
     IonSegment,
     IonSegmentButton,
     MovePeriodComponent,
-    OutputSelectorComponent,
     PageHeaderComponent,
+    PeriodRulesComponent,
     RuleActionsComponent,
     RuleListComponent,
-    RuleValuesComponent,
     TimePanelComponent,
     VentilationComponent,
   ],
@@ -54,14 +54,19 @@ const TABS = [
 export class ProTemperatureConfigPage {
   protected readonly page = inject(ConfigPage);
   protected readonly periods = inject(PeriodEditor);
-  protected readonly rules = this.periods.rules;
 
   protected readonly uis = textsOf(auto_temperature);
-  protected readonly actions = this.rules.actions(
-    this.uis.add_temp,
-    this.uis.modify_temp,
-    this.uis.del_temp,
-  );
+  private readonly ventilation = viewChild.required(VentilationComponent);
+  /** What the tabs have at the foot of the page, within reach. */
+  private readonly tabActions: Partial<Record<Tab, readonly RuleAction[]>> = {
+    temperature: this.periods.rules.actions(
+      this.uis.add_temp,
+      this.uis.modify_temp,
+      this.uis.del_temp,
+    ),
+    ventilation: [{ text: '保存通风设置', run: () => this.ventilation().save() }],
+  };
   protected readonly tabs = TABS;
-  protected readonly tab = this.page.perDevice<(typeof TABS)[number]['name']>(() => 'temperature');
+  protected readonly tab = this.page.perDevice<Tab>(() => 'temperature');
+  protected readonly actions = computed(() => this.tabActions[this.tab()]);
 }

@@ -82,6 +82,15 @@ describe.each(['standard', 'pro'] as const)('temperature rules, %s edition', (ed
     expect(rules.form()).toMatchObject(typed);
   });
 
+  test('two quick taps add one and say so', () => {
+    const { said, rules } = open();
+    rules.change({ temperature: '25' });
+    const [add] = rules.actions('add', 'modify', 'delete');
+    add!.run();
+    add!.run();
+    expect(said).toEqual(['温度添加成功']);
+  });
+
   test('without a period there is nowhere to add one', () => {
     const { said, rules } = openSchedule(edition, DAY);
     rules.add();

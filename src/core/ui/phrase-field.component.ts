@@ -10,7 +10,7 @@ import { Component, input, output } from '@angular/core';
       }
       <input
         #field
-        inputMode="decimal"
+        [inputMode]="mode()"
         autocomplete="off"
         [attr.aria-label]="name()"
         [attr.maxlength]="maxLength()"
@@ -31,8 +31,10 @@ import { Component, input, output } from '@angular/core';
       align-items: center;
       gap: var(--app-space-s);
     }
+    /* On a phone a long one leaves room for the number. */
     .before {
       flex: none;
+      max-width: 60%;
     }
     input {
       flex: none;
@@ -48,6 +50,9 @@ export class PhraseFieldComponent {
   /** For screen readers, where the phrase itself does not tell. */
   readonly name = input<string>();
   readonly placeholder = input('');
+  /** Some phones have no minus sign among their keys for numbers: "text" where -1 is usual. */
+  readonly mode = input<'decimal' | 'text'>('decimal');
+  /** For whole numbers alone: -10.5 cut short would be another number. */
   readonly maxLength = input<number>();
   readonly typed = output<string>();
 }

@@ -1,4 +1,4 @@
-const SECOND_TAP_MS = 500;
+export const SECOND_TAP_MS = 500;
 const FINGER_PX = 30;
 
 let last = { time: -Infinity, x: 0, y: 0, meaning: undefined as unknown };

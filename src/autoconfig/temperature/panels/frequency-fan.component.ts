@@ -23,14 +23,12 @@ import { PANEL_POLICIES } from './policies';
       <app-phrase-field
         [before]="uis.start_temp"
         after="℃"
-        [maxLength]="9"
         [value]="edit().start_temp"
         (typed)="edit.set({ ...edit(), start_temp: $event })"
       />
       <app-phrase-field
         [before]="uis.stop_frequency + ':'"
         after="Hz"
-        [maxLength]="9"
         [value]="edit().stop_frequency"
         (typed)="edit.set({ ...edit(), stop_frequency: $event })"
       />

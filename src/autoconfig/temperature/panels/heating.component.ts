@@ -81,10 +81,9 @@ export class HeatingComponent {
     this.configs.update((configs) => ({ ...configs, [this.periods.selected() ?? 0]: changed }));
   }
 
-  protected changeNode(part: Partial<HeatingNode>): void {
-    const nodes = this.config().nodes.map((node, i) =>
-      i === this.selected() ? { ...node, ...part } : node,
-    );
+  protected changeNode(part: Partial<HeatingNode>, index = this.selected()): void {
+    this.selected.set(index);
+    const nodes = this.config().nodes.map((node, i) => (i === index ? { ...node, ...part } : node));
     this.change({ nodes });
   }
 
@@ -111,9 +110,9 @@ export class HeatingComponent {
     this.addressBefore = this.config().nodes[index]!.address;
   }
 
-  protected endAddress(): void {
-    if (!isAddressTaken(this.config(), this.selected())) return;
-    this.changeNode({ address: this.addressBefore });
+  protected endAddress(index: number): void {
+    if (!isAddressTaken(this.config(), index)) return;
+    this.changeNode({ address: this.addressBefore }, index);
     void this.message.toast('485地址不能重复');
   }
 

@@ -16,7 +16,6 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
             <app-phrase-field
               [before]="number.before"
               [after]="number.after"
-              [maxLength]="4"
               [value]="settings()[number.field]"
               (typed)="change(number.field, $event)"
             />
@@ -35,7 +34,7 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
         <app-phrase-field
           [before]="percent.before"
           [after]="percent.after"
-          [maxLength]="4"
+          mode="text"
           [value]="curtain()[percent.field]"
           (typed)="changeCurtain(percent.field, $event)"
         />

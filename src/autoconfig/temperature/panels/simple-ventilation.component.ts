@@ -21,7 +21,6 @@ import { SimpleCurtain, SimpleVentilation, simpleCurtainFault } from './simple-v
         <app-phrase-field
           [before]="temperature.before"
           [after]="temperature.after"
-          [maxLength]="4"
           [value]="settings()[temperature.field] ?? ''"
           (typed)="change(temperature.field, $event)"
         />
@@ -48,7 +47,6 @@ import { SimpleCurtain, SimpleVentilation, simpleCurtainFault } from './simple-v
                 [before]="number.before"
                 [after]="number.after"
                 [name]="number.name"
-                [maxLength]="number.maxLength"
                 [value]="curtain()[number.field]"
                 (typed)="changeCurtain(number.field, $event)"
               />
@@ -103,20 +101,18 @@ const DIFFERENCES = [
       field: 'max_temp_diff',
       before: '目标温差大于',
       after: '℃,该幕布开启',
-      maxLength: 3,
       name: undefined,
     },
-    { field: 'p_on_maxdiff', before: '', after: '%', maxLength: 3, name: '该幕布开启' },
+    { field: 'p_on_maxdiff', before: '', after: '%', name: '该幕布开启' },
   ],
   [
     {
       field: 'min_temp_diff',
       before: '目标温差小于',
       after: '℃,该幕布开启100%',
-      maxLength: 4,
       name: undefined,
     },
   ],
-  [{ field: 'effect_seconds', before: '生效周期', after: '秒', maxLength: 4, name: undefined }],
-  [{ field: 'adjust_percent', before: '二次增减量', after: '%', maxLength: 4, name: undefined }],
+  [{ field: 'effect_seconds', before: '生效周期', after: '秒', name: undefined }],
+  [{ field: 'adjust_percent', before: '二次增减量', after: '%', name: undefined }],
 ] as const;

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
@@ -23,13 +22,12 @@ import { VentilationCurtainsComponent } from './ventilation-curtains.component';
 
 /**
  * How the selected period holds its temperature and humidity with curtains. Hide it while another tab is
- * shown: it holds what is typed.
+ * shown: it holds what is typed until `save`.
  */
 @Component({
   selector: 'app-ventilation',
   imports: [
     ChoiceComponent,
-    IonButton,
     IonSegment,
     IonSegmentButton,
     LightInfluenceComponent,
@@ -63,7 +61,7 @@ export class VentilationComponent {
     this.config.update((config) => ({ ...config, [group]: { ...config[group], [field]: value } }));
   }
 
-  protected save(): void {
+  save(): void {
     const [period, config] = [this.periods.selected(), this.config()];
     const fault = period === undefined ? '请选择需要保存通风设置的时间' : ventilationFault(config);
     if (fault !== undefined || period === undefined) {
