@@ -63,15 +63,18 @@ test('while the machine cannot be read the page says so and starts nothing', asy
   simulator,
 }) => {
   const heal = simulator.intercept('404', { reply: 'S40401' });
+  const healNames = ['418', '402'].map((code) => simulator.intercept(code, { status: 500 }));
   await open(page, 'manual-operation');
   const notice = page.getByText('未能读取设备状态');
   await expect(notice).toBeVisible();
   await expect(button(page, '开始')).toBeDisabled();
   heal();
+  healNames.forEach((again) => again());
   await button(page, '关闭').click();
   await button(page, '重新读取').click();
   await expect(notice).toHaveCount(0);
   await expect(button(page, '开始')).toBeEnabled();
+  await expect(valve(page, '东1')).toBeVisible();
 });
 
 test('what is typed outlives the refreshes that would overwrite it', async ({

@@ -80,15 +80,26 @@ export class ManualRun {
     take: () => undefined,
   });
 
+  /** Without its name no valve can be opened: the machine is asked until it tells them. */
+  private readonly naming: Polling<void> = new Polling({
+    everyMs: REFRESH_MS,
+    ask: () => this.readNames(this.page.device()),
+    take: () => {
+      this.naming.stop();
+      void this.refresh();
+    },
+  });
+
   follow(): void {
     this.underWay.set(undefined);
     this.polling.start();
-    void this.readNames();
+    this.naming.start();
     void this.signIn();
   }
 
   leave(): void {
     this.polling.stop();
+    this.naming.stop();
   }
 
   dispatch(event: ManualEvent): void {
@@ -133,12 +144,13 @@ export class ManualRun {
   }
 
   /** What is opened is part of the command: the names are those that the machine has now. */
-  private async readNames(): Promise<void> {
-    const read =
-      (await this.page.send((machine) => this.names.inquiryAndLoadNameConfig(machine))) ??
+  private async readNames(machine: Device): Promise<void> {
+    try {
+      await this.names.inquiryAndLoadNameConfig(machine);
+    } catch {
       // Older machines keep them in their file alone.
-      (await this.page.send((machine) => this.names.inquiryAndLoadNameConfig2(machine)));
-    if (read) await this.refresh();
+      await this.names.inquiryAndLoadNameConfig2(machine);
+    }
   }
 
   async refresh(): Promise<void> {
