@@ -31,6 +31,9 @@ export const PRIVILEGED_USERS: readonly string[] =
     ?.querySelector<HTMLMetaElement>('meta[name=privileged-users]')
     ?.content.match(/\S+/g) ?? [];
 
+/** What the cloud asks for before it reads its parameters anew. Empty: the app does not offer that. */
+export const RELOAD_TOKEN = '';
+
 /** Host for embedded pages of this app. Empty: the page's own host, so that frames share its stores. */
 export const FRAME_HOST = '';
 

@@ -40,16 +40,35 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../reports/menu/house-report-menu.module').then((m) => m.HouseReportMenuPageModule),
   },
-  inPreparation('change-password'),
-  inPreparation('manage-houses'),
-  inPreparation('add-user'),
-  inPreparation('reset-user'),
+  {
+    path: 'change-password',
+    loadChildren: () =>
+      import('../admin/account/change-password.module').then((m) => m.ChangePasswordPageModule),
+  },
+  {
+    path: 'manage-houses',
+    loadChildren: () =>
+      import('../admin/houses/manage-houses.module').then((m) => m.ManageHousesPageModule),
+  },
+  {
+    path: 'add-user',
+    loadChildren: () => import('../admin/account/add-user.module').then((m) => m.AddUserPageModule),
+  },
+  {
+    path: 'reset-user',
+    loadChildren: () =>
+      import('../admin/account/reset-user.module').then((m) => m.ResetUserPageModule),
+  },
   {
     path: 'fertilizer',
     loadChildren: () =>
       import('../fertigation/fertilizer.module').then((m) => m.FertilizerPageModule),
   },
-  inPreparation('user-view'),
+  {
+    path: 'user-view',
+    loadChildren: () =>
+      import('../admin/user-view/user-view.module').then((m) => m.UserViewPageModule),
+  },
   {
     path: 'desktop',
     loadChildren: () =>
@@ -130,7 +149,11 @@ export const routes: Routes = [
     path: 'wendix',
     loadChildren: () => import('./placeholders/wendix.module').then((m) => m.WendixPageModule),
   },
-  inPreparation('version'),
+  {
+    path: 'version',
+    loadChildren: () =>
+      import('../admin/enterprises/version.module').then((m) => m.VersionPageModule),
+  },
   {
     path: 'show',
     loadChildren: () => import('./placeholders/show.module').then((m) => m.ShowPageModule),

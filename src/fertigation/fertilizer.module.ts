@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { inPreparation } from '@core/ui/in-preparation.route';
 
 @NgModule({
   imports: [
@@ -20,8 +19,15 @@ import { inPreparation } from '@core/ui/in-preparation.route';
         loadComponent: () =>
           import('./monitor/placeholders/empty.pages').then((m) => m.WaterPlantPage),
       },
-      inPreparation('user-view'),
-      inPreparation('modify-password'),
+      {
+        path: 'user-view',
+        loadChildren: () => import('./users/user-view.module').then((m) => m.UserViewPageModule),
+      },
+      {
+        path: 'modify-password',
+        loadChildren: () =>
+          import('./users/modify-password.module').then((m) => m.ModifyPasswordPageModule),
+      },
       {
         path: 'water-group-manage',
         loadChildren: () =>

@@ -116,7 +116,16 @@ export class DeviceAuthService {
 
   /** Signs in with the password that the site list holds. */
   async loginDevice(device: Device, kind: SignInKind, group?: string): Promise<void> {
-    await this.signIn(device, kind, await this.passwordOf(device), group);
+    await this.loginDeviceWithUser(device, kind, await this.passwordOf(device), group);
+  }
+
+  async loginDeviceWithUser(
+    device: Device,
+    kind: SignInKind,
+    password: string,
+    group?: string,
+  ): Promise<void> {
+    await this.signIn(device, kind, password, group);
     remember(device, inDays(new Date(), 60));
   }
 

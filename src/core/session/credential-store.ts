@@ -8,6 +8,9 @@ export abstract class CredentialStore {
   abstract remove(name: string): Promise<void>;
 }
 
+/** The password that the sign-in page fills in at the next visit. */
+export const REMEMBERED_PASSWORD = 'login_password';
+
 export interface CredentialLifetime {
   /** Until then; for ever when absent. */
   expires?: Date;

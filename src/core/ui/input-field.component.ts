@@ -12,8 +12,9 @@ import { Component, input, output } from '@angular/core';
         <input
           #field
           [name]="name()"
+          [type]="secret() ? 'password' : 'text'"
           [inputMode]="mode()"
-          autocomplete="off"
+          [autocomplete]="secret() ?? 'off'"
           [attr.maxlength]="maxLength()"
           [placeholder]="placeholder()"
           [value]="value()"
@@ -77,12 +78,17 @@ export class InputFieldComponent {
   readonly fault = input<string>();
   /** For texts only: a number that is cut would be another number. */
   readonly maxLength = input<number>();
-  /** Takes nothing but the digits 0 to 9. */
-  readonly digitsOnly = input(false);
+  /** Takes nothing but the digits 0 to 9, and dots where they are 'dotted'. */
+  readonly digitsOnly = input<boolean | 'dotted'>(false);
+  /** A password: hidden, and which one it is for the browser's own keeper of passwords. */
+  readonly secret = input<'current-password' | 'new-password'>();
   readonly typed = output<string>();
 
   protected pass(field: HTMLInputElement): void {
-    if (this.digitsOnly()) field.value = field.value.replace(/[^0-9]/g, '');
+    const digits = this.digitsOnly();
+    if (digits) {
+      field.value = field.value.replace(digits === 'dotted' ? /[^0-9.]/g : /[^0-9]/g, '');
+    }
     this.typed.emit(field.value);
   }
 }

@@ -32,6 +32,7 @@ import { pictureHome } from '@core/transport/picture-home';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { IconComponent } from '@core/ui/icon.component';
+import { hideQuery } from '@core/ui/hidden-query';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
 import { MachineCommandService } from '../manual/manual-messages';
@@ -256,7 +257,7 @@ export class FertilizerPage {
   private async signIn(): Promise<boolean> {
     const isCurrent = this.page.moment();
     const password = this.page.query().get('xpwd') ?? undefined;
-    if (password !== undefined) this.hidePassword();
+    if (password !== undefined) hideQuery(this.location, 'xpwd');
     const accepted = await this.dac.signInOrLeave(
       this.page.device(),
       'machine',
@@ -264,12 +265,6 @@ export class FertilizerPage {
       password,
     );
     return accepted && isCurrent();
-  }
-
-  /** Pages outside this app hand a password over in the address: there it can be read and is kept. */
-  private hidePassword(): void {
-    const address = this.location.path().replace(/([?&])xpwd=[^&]*&?/, '$1');
-    this.location.replaceState(address.replace(/[?&]$/, ''));
   }
 
   private async load(): Promise<void> {

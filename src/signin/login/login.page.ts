@@ -16,7 +16,12 @@ import {
 import { CredentialStore } from '@core/session/credential-store';
 import { HouseSession } from '@core/session/house-session';
 import { writeServer } from '@core/session/last-device';
-import { openUserRecord, userRecordPath } from '@core/session/user-record';
+import {
+  LONGEST_SIGN_IN,
+  decipherUserRecord,
+  passwordRecordOf,
+  userRecordPath,
+} from '@core/session/user-record';
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
@@ -73,6 +78,7 @@ export class LoginPage {
   /** The other language, as long as one has been chosen. */
   protected readonly language_pic = localStorage.getItem('language') === 'zh' ? 'en' : 'cn';
   protected readonly rights = RIGHTS_NOTICE;
+  protected readonly longest = LONGEST_SIGN_IN;
   protected readonly downloadUrl = APP_DOWNLOAD_URL;
 
   private readonly signIns = new Latest();
@@ -182,8 +188,8 @@ export class LoginPage {
         void this.message.OkCancel(notice, this.uis.login.isadd);
         return;
       }
-      const houses = openUserRecord(file, usercode);
-      if (houses.split('#')[0] !== password) {
+      const houses = decipherUserRecord(file, usercode);
+      if (passwordRecordOf(houses) !== password) {
         void this.message.OkCancel(ERROR, this.uis.login.pwderr);
         return;
       }

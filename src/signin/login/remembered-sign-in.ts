@@ -1,10 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { CredentialStore } from '@core/session/credential-store';
+import { CredentialStore, REMEMBERED_PASSWORD } from '@core/session/credential-store';
 import { getCookie, inDays, setCookie } from '../cookies';
 
 const DAYS = 7;
 const USER_COOKIE = 'user';
-const PASSWORD = 'login_password';
 
 /** Fills in the fields at the next visit. The password lies in the credential store only. */
 @Injectable({ providedIn: 'root' })
@@ -17,16 +16,16 @@ export class RememberedSignIn {
 
   /** Where no credential store works, the user types the password each time. */
   async password(): Promise<string> {
-    return (await this.credentials.get(PASSWORD).catch(() => undefined)) ?? '';
+    return (await this.credentials.get(REMEMBERED_PASSWORD).catch(() => undefined)) ?? '';
   }
 
   async remember(usercode: string, password: string): Promise<void> {
     setCookie(USER_COOKIE, usercode, DAYS, 'path=/;SameSite=Lax');
     const expires = inDays(DAYS);
-    await this.credentials.set(PASSWORD, password, { expires }).catch(() => undefined);
+    await this.credentials.set(REMEMBERED_PASSWORD, password, { expires }).catch(() => undefined);
   }
 
   async forgetPassword(): Promise<void> {
-    await this.credentials.remove(PASSWORD).catch(() => undefined);
+    await this.credentials.remove(REMEMBERED_PASSWORD).catch(() => undefined);
   }
 }

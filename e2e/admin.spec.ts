@@ -1,0 +1,252 @@
+import type { Page } from '@playwright/test';
+import { CLOUD_USER } from '../simulator';
+import { answer, choose } from './config-pages';
+import { expect, signIn, test } from './fixture';
+
+const { code: USER, password: PASSWORD } = CLOUD_USER;
+const FILE = `user/${USER}.properties`;
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const toast = (page: Page, text: string) => page.locator('ion-toast').filter({ hasText: text });
+
+async function open(page: Page, route: string): Promise<void> {
+  await signIn(page);
+  await page.goto(`#/${route}`);
+}
+
+async function signInWith(page: Page, usercode: string, password: string): Promise<void> {
+  await page.goto('?again#/login');
+  await page.locator('input[name=username]').fill(usercode);
+  await page.locator('input[name=password]').fill(password);
+  await page.locator('button[type=submit]').click();
+  await page.waitForURL(/#\/(home-page|new-desktop)/);
+}
+
+test('an edited site list reaches the cloud with all that the editor does not know', async ({
+  page,
+  simulator,
+}) => {
+  const [, house, second, machine, station, figures] = simulator.readUserRecord(USER)!.split('#');
+  await open(page, 'manage-houses');
+  await page.getByRole('button', { name: '-二号温室:' }).click();
+  await button(page, '向上').click();
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('东#温室');
+  await button(page, '保存').click();
+  await expect(toast(page, '不能包含 # |')).toBeVisible();
+  await page.getByLabel('站点名称').fill('东温室');
+  await button(page, '保存').click();
+  await expect(toast(page, '签到测试成功')).toBeVisible();
+  expect(simulator.received('020')).toEqual([]);
+
+  await button(page, '查找').click();
+  await choose(page, '关联企业', 'E1-示范园');
+  await page.getByRole('button', { name: '水肥机[IOT/水肥(标准)]' }).click();
+  await expect(page.getByLabel('序列号')).toHaveValue('20000001');
+
+  // Meanwhile the password was changed on another device.
+  simulator.writeUserRecord(USER, simulator.readUserRecord(USER)!.replace(PASSWORD, 'new456'));
+  const heal = simulator.writeIncompletely('');
+  await button(page, '提交').click();
+  await expect(toast(page, '后台接收到的数据不全')).toBeVisible();
+  heal();
+  await button(page, '提交').click();
+  await expect(toast(page, '后台已修改')).toBeVisible();
+  const renamed = house!.replace('一号温室', '东温室');
+  const sent = ['new456', second, renamed, machine, station, figures].join('#');
+  expect(simulator.readUserRecord(USER)).toBe(sent);
+});
+
+test('a site list from the address is taken and leaves the address', async ({ page }) => {
+  await open(page, 'manage-houses');
+  const houses = 'abc123#10000001|192.168.68.200|admin|secret%23|温室100%25|0|';
+  await page.goto(`?framed#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`);
+  await expect(page.getByRole('button', { name: '温室100%25' })).toBeVisible();
+  await expect(page).not.toHaveURL(/secret/);
+  await expect(page.getByRole('banner')).toHaveCount(0);
+});
+
+test('a changed password holds, also after the next submit of the site list', async ({
+  page,
+  simulator,
+}) => {
+  const sites = simulator.readUserRecord(USER)!.slice(PASSWORD.length);
+  await open(page, 'change-password');
+  const type = async (before: string, after: string, again: string) => {
+    await page.getByLabel('请输入原密码').fill(before);
+    await page.getByLabel('请输入新密码').fill(after);
+    await page.getByLabel('请再次输入密码').fill(again);
+    await button(page, '确定').click();
+  };
+  await type(PASSWORD, 'new456', 'New456');
+  await expect(toast(page, '二次密码输入不一致')).toBeVisible();
+  await type(PASSWORD, 'new#456', 'new#456');
+  await expect(toast(page, '密码不能包含 #')).toBeVisible();
+  await type(`${PASSWORD} `, 'new456', 'new456');
+  await expect(toast(page, '原密码错误')).toBeVisible();
+  expect(simulator.received('020')).toEqual([]);
+  await type(PASSWORD, 'new456', 'new456');
+  await expect(toast(page, '密码已修改')).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toBe('new456' + sites);
+
+  // Even when the cloud has lost the user's file
+  simulator.removeFile('', FILE);
+  await page.goto('#/manage-houses');
+  await expect(page.getByRole('button', { name: '-一号温室:' })).toBeVisible();
+  await button(page, '提交').click();
+  await expect(toast(page, '后台已修改')).toBeVisible();
+  await signInWith(page, USER, 'new456');
+});
+
+test('a new user is registered once, can sign in, and gets a new password', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'add-user');
+  const enter = async (usercode: string, password: string, name: string) => {
+    await page.getByLabel('手机号').fill(usercode);
+    await page.getByLabel('密\u2003码').fill(password);
+    await button(page, name).click();
+  };
+  const refusals = [
+    ['../13800000001', 'abc', '添加用户', '用户代码不正确'],
+    [' ', 'abc', '添加用户', '请输入手机号'],
+    ['13800000001', '', '重置密码', '请输入密码'],
+    ['13800000001', 'abc', '重置密码', '后台没有查到用户信息'],
+    [USER, 'abc', '添加用户', '该用户已存在'],
+  ] as const;
+  for (const [usercode, password, name, text] of refusals) {
+    await enter(usercode, password, name);
+    await expect(toast(page, text)).toBeVisible();
+  }
+  expect(simulator.received('020')).toEqual([]);
+  await enter(' 13800000001 ', 'abc456', '添加用户');
+  await expect(toast(page, '用户已添加')).toBeVisible();
+  expect(simulator.readUserRecord('13800000001')).toBe('abc456#');
+  await enter('13800000001', 'def789', '重置密码');
+  await expect(toast(page, '密码已修改')).toBeVisible();
+
+  await signInWith(page, '13800000001', 'def789');
+  await page.goto('#/add-user');
+  const asked = simulator.received('010').length;
+  await enter('13800000002', 'abc456', '添加用户');
+  await expect(toast(page, '您无权限')).toBeVisible();
+  expect(simulator.received('010')).toHaveLength(asked);
+});
+
+test('a device list goes only to the enterprise that it came from', async ({ page, simulator }) => {
+  const { cloud } = simulator;
+  const other = { id: 'E2', name: '南园', users: [USER], admins: [USER], devices: [] };
+  cloud.enterprises.push(other);
+  await open(page, 'version');
+  await choose(page, '关联企业', 'E1-示范园');
+  await button(page, '查询').click();
+  await page.getByRole('button', { name: '水肥机[水肥]20000001,版本1.0.0' }).click();
+  await choose(page, '关联企业', 'E2-南园');
+  await button(page, '提交修改').click();
+  await expect(toast(page, '请先查询该企业的设备')).toBeVisible();
+  expect(other.devices).toEqual([]);
+
+  await page.getByLabel('水肥目标版本').pressSequentially('v1.0.2x');
+  await button(page, '升级').click();
+  await expect(toast(page, '升级命令已接收')).toBeVisible();
+  expect(simulator.received('902', '20000001')).toEqual([
+    expect.stringMatching(/^902\|1\|[^|]+\|zazidediviv\|1\.0\.2$/),
+  ]);
+  await button(page, '上次结果').click();
+  await expect(page.getByText('20000001:升级成功 1.0.2')).toBeVisible();
+
+  await choose(page, '关联企业', 'E1-示范园');
+  await button(page, '删除设备').click();
+  await button(page, '添加设备').click();
+  await choose(page, '设备类型', '温室');
+  await page.getByLabel('设备序列号').fill('10000002');
+  await page.getByLabel('设备名称').fill('二号温室');
+  await button(page, '保存').click();
+  await button(page, '提交修改').click();
+  await expect(toast(page, '成功提交')).toBeVisible();
+  const address = '192.168.68.200';
+  expect(cloud.enterprises[0]!.devices).toEqual([
+    { series: '10000001', name: '一号温室', address, type: '0' },
+    { series: '10000002', name: '二号温室', address, type: '0' },
+  ]);
+
+  await page.getByLabel('以下用户可见设备清单').fill(`${USER}/13900000003`);
+  await button(page, '提交用户').click();
+  await expect.poll(() => cloud.enterprises[0]!.users).toEqual([USER, '13900000003']);
+  await button(page, '修改企业').click();
+  await choose(page, '关联企业', 'E2-南园');
+  await page.getByLabel('企业名称').fill('北园');
+  await button(page, '保存').click();
+  await expect(toast(page, '执行成功')).toBeVisible();
+  expect(cloud.enterprises.map(({ name }) => name)).toEqual(['北园', '南园']);
+});
+
+const accounts = {
+  controller: { route: 'user-view?series=10000001&type=0&serial=1', series: '10000001' },
+  machine: { route: 'fertilizer/user-view?series=20000001&type=1', series: '20000001' },
+};
+
+async function openAccounts(page: Page, { route, series }: typeof accounts.machine): Promise<void> {
+  await page.addInitScript((key) => localStorage.setItem(key, '99999999'), `${series}_admin`);
+  await page.goto(`#/${route}&usercode=admin`);
+}
+
+test('the staff of a zone keep it until they get another one', async ({ page, simulator }) => {
+  const { users } = simulator.controller();
+  const lisi = () => users.find(({ code }) => code === 'lisi');
+  const zone = lisi()!.zone;
+  await openAccounts(page, accounts.controller);
+  await page.getByRole('button', { name: 'lisi' }).click();
+  await page.getByLabel('用户密码').fill('Abc456');
+
+  const heal = simulator.intercept('043', { reply: 'S04301000' });
+  await button(page, '保存').click();
+  await answer(page, '没有找到该用户！');
+  heal();
+  await button(page, '保存').click();
+  await answer(page, '用户信息更新成功！');
+  expect(lisi()).toMatchObject({ password: 'abc456', type: '0', zone });
+
+  await page.getByRole('button', { name: 'lisi' }).click();
+  await page.getByLabel('用户密码').fill('abc456');
+  await button(page, '查找').click();
+  await page.getByRole('button', { name: '1 1区' }).click();
+  await button(page, '选中').click();
+  await expect(page.getByLabel('工作区域')).toHaveValue('1区');
+  await button(page, '保存').click();
+  await answer(page, '用户信息更新成功！');
+  expect(lisi()?.zone).toBe('1');
+
+  await page.getByRole('button', { name: 'lisi' }).click();
+  await button(page, '删除').click();
+  await answer(page, '用户信息删除成功！');
+  await expect(page.getByRole('button', { name: 'lisi' })).toHaveCount(0);
+});
+
+test('a machine adds a user, who then changes the own password', async ({ page, simulator }) => {
+  const machine = simulator.machine();
+  await openAccounts(page, accounts.machine);
+  await expect(page.getByRole('button', { name: 'admin' })).toBeVisible();
+  await page.getByLabel('用户代码').fill('wang');
+  await page.getByLabel('用户密码').fill('Abc456');
+  await page.getByLabel('用户名称').fill('王五');
+  await page.getByRole('radio', { name: '参观人员' }).check();
+  await button(page, '保存').click();
+  await answer(page, '用户信息更新成功！');
+  await expect(page.getByRole('button', { name: 'wang 王五 游客' })).toBeVisible();
+
+  await page.goto('#/fertilizer/modify-password?series=20000001&type=1&usercode=wang');
+  const type = async (before: string, after: string) => {
+    await page.getByLabel('请输入您的原密码').fill(before);
+    await page.getByLabel('请输入您的新密码').fill(after);
+    await page.getByLabel('请重复您的新密码').fill(after);
+    await button(page, '确定').click();
+  };
+  await type('abc456', 'def789');
+  await expect(toast(page, '输入的旧密码不正确')).toBeVisible();
+  await type('Abc456', 'def789');
+  await answer(page, '密码已修改成功');
+  expect(machine.users.find(({ code }) => code === 'wang')?.password).toBe('def789');
+  await expect(page.getByLabel('请输入您的原密码')).toHaveValue('');
+});

@@ -1,0 +1,36 @@
+import { ElementRef, Injectable, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { showAsPanel } from '@core/ui/panel';
+
+/**
+ * The pages of the signed-in user stand by themselves, in a frame of the site tiles or, opened from the
+ * dashboard, as a panel in the middle of its screen.
+ */
+@Injectable()
+export class AccountPage {
+  private readonly nav = inject(NavController);
+
+  /** The page around the frame has the header. */
+  readonly isEmbedded = signal(false);
+  /** A panel for lists, which need less room than the drawings of devices. */
+  isNarrow = false;
+  private isPanel = false;
+
+  constructor() {
+    const page: HTMLElement = inject(ElementRef).nativeElement;
+    page.addEventListener('ionViewWillEnter', () => showAsPanel(this.isPanel, this.isNarrow));
+    page.addEventListener('ionViewWillLeave', () => showAsPanel(false));
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((query) => {
+        if (query.get('CPYH') === 'T') this.isEmbedded.set(true);
+        if (query.get('desktop') === '1') this.isPanel = true;
+      });
+  }
+
+  back(): void {
+    void this.nav.navigateBack(this.isPanel ? '/new-desktop' : '/home-page');
+  }
+}

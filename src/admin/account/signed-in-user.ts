@@ -1,0 +1,36 @@
+import { Injectable, inject } from '@angular/core';
+import { CredentialStore, REMEMBERED_PASSWORD } from '@core/session/credential-store';
+import { replacePasswordRecord } from '@core/session/user-record';
+
+const RECORD = 'houses';
+
+/** The cloud user who is signed in, and the copy of the own record that every sign-in leaves behind. */
+@Injectable({ providedIn: 'root' })
+export class SignedInUser {
+  private readonly credentials = inject(CredentialStore);
+
+  /** Another tab may have signed in as somebody else. */
+  get code(): string {
+    return localStorage.getItem('user') ?? '';
+  }
+
+  /** Empty when nobody has signed in to the cloud. */
+  async record(): Promise<string> {
+    return (await this.credentials.get(RECORD)) ?? '';
+  }
+
+  keep(record: string): Promise<void> {
+    return this.credentials.set(RECORD, record);
+  }
+
+  /** After a change of the password: nothing that is kept brings the old one back. */
+  async takePassword(password: string): Promise<void> {
+    try {
+      await this.credentials.remove(REMEMBERED_PASSWORD);
+      const record = await this.record();
+      if (record) await this.keep(replacePasswordRecord(record, password));
+    } catch {
+      // The change stands all the same, and the site list is only submitted with the cloud's password.
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { Injectable, inject } from '@angular/core';
+import { Refusal } from '@core/codec/packed-message';
+import { CLOUD } from '@core/device';
+import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
+import { userRecordPath } from '@core/session/user-record';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+
+/** The files in which the cloud keeps its users, each open to the user's code only. */
+@Injectable()
+export class UserRecordFile {
+  private readonly reader = inject(ConfigFileQueryService);
+  private readonly writer = inject(ConfigFileUpdateService);
+
+  /** The file as it is kept; blank when there is no such user. */
+  async readUserRecord(usercode: string): Promise<string> {
+    return this.reader.queryWhole(CLOUD, pathOf(usercode));
+  }
+
+  async writeUserRecord(usercode: string, file: string, operator = ''): Promise<void> {
+    const path = pathOf(usercode);
+    try {
+      await this.writer.update(CLOUD, operator, path, file);
+    } catch (failure) {
+      throw new NotWritten(failure);
+    }
+  }
+}
+
+function pathOf(usercode: string): string {
+  const path = usercode && userRecordPath(usercode);
+  if (!path) throw new Refusal('', NO_USERCODE);
+  return path;
+}
+
+export const NO_USERCODE = '用户代码不正确';
+
+class NotWritten extends Error {
+  constructor(private readonly reason: unknown) {
+    super();
+  }
+
+  inWords(failed: string): string {
+    if (!(this.reason instanceof Refusal)) return `${failed}\n${failureText(this.reason)}`;
+    return this.reason.code === '05' ? '后台接收到的数据不全' : failed;
+  }
+}
+
+/** Tells the user whether a file was not changed because it could not be read, or not be written. */
+export function tellFailure(
+  message: AlertToastPresenter,
+  failure: unknown,
+  texts: { read: string; write: string },
+): Promise<void> {
+  if (failure instanceof NotWritten) return message.toast(failure.inWords(texts.write));
+  return message.toastWithSeconds(`${texts.read}\n${failureText(failure)}`, 10_000);
+}
+
+/** For the `providers` of a page that has the transport. */
+export const USER_RECORD_FILE = [ConfigFileQueryService, ConfigFileUpdateService, UserRecordFile];

@@ -1,0 +1,186 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { Latest } from '@core/polling';
+import { readSiteList } from '@core/session/site-list';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
+import { SignedInUser } from '../account/signed-in-user';
+import {
+  EMPTY_DEVICE,
+  EnterpriseDevice,
+  addressFor,
+  deviceFault,
+  kindOf,
+  withAddresses,
+} from './device-list';
+import { EnterpriseAdminService, ListedDevice } from './enterprise-admin.service';
+import { EnterpriseChange, SUBMITTED } from './enterprise-change';
+import { Firmware } from './firmware';
+
+/** The devices of an enterprise: the list is edited here and sent as a whole. */
+@Component({
+  selector: 'app-enterprise-devices',
+  imports: [ChoiceComponent, InputFieldComponent, RuleActionsComponent, RuleListComponent],
+  template: `
+    <app-rule-actions [actions]="listActions()" />
+
+    @if (showEditDevice()) {
+      @let device = form();
+      <div class="card form">
+        <app-choice
+          label="设备类型:"
+          placeholder="请选择..."
+          [choices]="types"
+          [value]="device.type"
+          (chosen)="selectedDeviceType($event)"
+        />
+        @for (field of fields; track field.key) {
+          <app-input-field
+            mode="text"
+            [label]="field.label"
+            [value]="device[field.key]"
+            (typed)="type(field.key, $event)"
+          />
+        }
+        <app-rule-actions [actions]="formActions" />
+      </div>
+    }
+
+    <app-rule-list
+      [rows]="rows()"
+      [selected]="currentSelectIndex()"
+      (opened)="currentSelectIndex.set($event)"
+    />
+    @if (upgradeActions().length > 0) {
+      <app-rule-actions [actions]="upgradeActions()" />
+    }
+    <p role="status">{{ firmware.vermsg() }}</p>
+  `,
+  styleUrls: ['../../core/ui/cards.scss', './version.page.scss'],
+})
+export class EnterpriseDevicesComponent {
+  private readonly user = inject(SignedInUser);
+  private readonly enterprises = inject(EnterpriseAdminService);
+  private readonly changes = inject(EnterpriseChange);
+  private readonly message = inject(AlertToastPresenter);
+  protected readonly firmware = inject(Firmware);
+
+  readonly enterprise = input.required<string>();
+
+  private readonly queries = new Latest();
+  /** Whose devices are listed; nobody's before the first query. */
+  private owner?: string;
+  private readonly ent_devices = signal<readonly EnterpriseDevice[]>([]);
+  protected readonly currentSelectIndex = signal<number | undefined>(undefined);
+  protected readonly showEditDevice = signal(false);
+  protected readonly form = signal(EMPTY_DEVICE);
+
+  protected readonly types = ['0', '1'].map((value) => ({ value, text: kindOf(value) }));
+  protected readonly fields = [
+    { key: 'serias', label: '设备序列号:' },
+    { key: 'name', label: '设备名称:' },
+    { key: 'address', label: '设备地址:' },
+  ] as const;
+
+  protected readonly rows = computed<readonly RuleRow[]>(() =>
+    this.ent_devices().map(({ serias, name, type, version }, entry) => ({
+      entry,
+      columns: [`${name}[${kindOf(type)}]${serias},版本${version}`],
+    })),
+  );
+  private readonly chosen = computed(() => this.ent_devices()[this.currentSelectIndex() ?? -1]);
+
+  protected readonly listActions = computed<readonly RuleAction[]>(() => [
+    { text: '添加设备', run: () => this.showEditDevice.set(true), isMain: false },
+    { text: '删除设备', run: () => this.deleteCurrentEnterpriseDeivce(), isDanger: true },
+    {
+      text: '提交修改',
+      run: () => void this.submitEnterpriseDevices(),
+      disabled: this.changes.isBusy(),
+      isMain: true,
+    },
+  ]);
+  protected readonly formActions: readonly RuleAction[] = [
+    { text: '保存', run: () => this.addDeviceToEnterprise() },
+    { text: '取消', run: () => this.showEditDevice.set(false) },
+  ];
+  protected readonly upgradeActions = computed<readonly RuleAction[]>(() => {
+    const device = this.chosen();
+    if (!device) return [];
+    const disabled = this.firmware.isBusy();
+    return [
+      { text: '升级', run: () => void this.firmware.upgrade(device, 'upgrade'), disabled },
+      { text: '强制升级', run: () => void this.firmware.upgrade(device, 'forced'), disabled },
+      { text: '上次结果', run: () => void this.firmware.onSeeResult(device), disabled },
+    ];
+  });
+
+  async inquiryEnterpriseDevices(): Promise<void> {
+    this.currentSelectIndex.set(undefined);
+    const enterprise = this.enterprise();
+    if (!enterprise) return this.message.toast('请选择企业查询');
+    const isCurrent = this.queries.next();
+    try {
+      const devices = await this.enterprises.queryDevices(enterprise);
+      if (!isCurrent()) return;
+      this.owner = enterprise;
+      this.ent_devices.set(devices);
+      this.currentSelectIndex.set(undefined);
+    } catch (failure) {
+      if (isCurrent()) void this.message.toast(failure);
+    }
+  }
+
+  protected selectedDeviceType(type: string): void {
+    this.form.update((form) => ({ ...form, type, address: addressFor(type, form.address) }));
+  }
+
+  protected type(field: keyof ListedDevice, text: string): void {
+    this.form.update((form) => ({ ...form, [field]: text }));
+  }
+
+  private addDeviceToEnterprise(): void {
+    const { type, serias, name, address } = this.form();
+    const device = {
+      type,
+      serias: serias.trim(),
+      name: name.trim(),
+      address: address.trim(),
+      version: '',
+    };
+    const fault = deviceFault(device, this.ent_devices());
+    if (fault) {
+      void this.message.toast(fault);
+      return;
+    }
+    this.ent_devices.update((devices) => [...devices, device]);
+    this.showEditDevice.set(false);
+    this.form.set(EMPTY_DEVICE);
+  }
+
+  private deleteCurrentEnterpriseDeivce(): void {
+    const chosen = this.chosen();
+    if (!chosen) {
+      void this.message.toast('请选择要删除的设备');
+      return;
+    }
+    this.ent_devices.update((devices) => devices.filter((device) => device !== chosen));
+    this.currentSelectIndex.set(undefined);
+  }
+
+  /** A list replaces the enterprise's own: it must have come from there. */
+  private async submitEnterpriseDevices(): Promise<void> {
+    const enterprise = this.enterprise();
+    if (!enterprise || enterprise !== this.owner) {
+      return this.message.toast('更新错误:请先查询该企业的设备');
+    }
+    const sites = readSiteList(await this.user.record().catch(() => ''));
+    const devices = withAddresses(this.ent_devices(), sites);
+    const texts = devices.flatMap(({ serias, name, address }) => [serias, name, address]);
+    await this.changes.submit(texts, SUBMITTED, (operator) =>
+      this.enterprises.updateEnterpriseDevices(enterprise, operator, devices),
+    );
+  }
+}

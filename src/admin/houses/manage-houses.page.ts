@@ -1,0 +1,274 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, ParamMap } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { deviceOf } from '@core/device';
+import { Latest } from '@core/polling';
+import { Reading } from '@core/reading';
+import { DeviceAuthService } from '@core/services/device-sign-in';
+import { isGreenhouse } from '@core/session/site-list';
+import {
+  decipherUserRecord,
+  encipherUserRecord,
+  joinUserRecord,
+  passwordRecordOf,
+  replacePasswordRecord,
+  splitUserRecord,
+} from '@core/session/user-record';
+import { TransportService } from '@core/transport/transport.service';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { hideQuery } from '@core/ui/hidden-query';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
+import { AccountPage } from '../account/account-page';
+import { SignedInUser } from '../account/signed-in-user';
+import { USER_RECORD_FILE, UserRecordFile, tellFailure } from '../account/user-record-file';
+import { addressFor } from '../enterprises/device-list';
+import {
+  EnterpriseAdminService,
+  EnterpriseDeviceRecord,
+} from '../enterprises/enterprise-admin.service';
+import { DeviceFinderComponent } from './device-finder.component';
+import {
+  SITE_TYPES,
+  SiteEntry,
+  StoredSite,
+  WEATHER_STATION,
+  applyDeviceChangeToCache,
+  entryFault,
+  entryOf,
+  moved,
+  typeText,
+  wholeSites,
+} from './site-entries';
+
+const NOT_SUBMITTED = '后台修改失败';
+
+/** The user's own list of sites. It is edited in the copy of this browser and then submitted to the cloud. */
+@Component({
+  selector: 'app-manage-houses',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    ChoiceComponent,
+    DeviceFinderComponent,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+  ],
+  providers: [
+    AccountPage,
+    TransportService,
+    DeviceAuthService,
+    EnterpriseAdminService,
+    USER_RECORD_FILE,
+  ],
+  templateUrl: './manage-houses.page.html',
+  styleUrls: ['../../core/ui/cards.scss', './manage-houses.page.scss'],
+})
+export class ManageHousesPage {
+  protected readonly page = inject(AccountPage);
+  private readonly user = inject(SignedInUser);
+  private readonly file = inject(UserRecordFile);
+  private readonly auth = inject(DeviceAuthService);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly location = inject(Location);
+
+  protected readonly reading = new Reading();
+  /** Whose sites are listed: another tab may have signed in as somebody else. */
+  private owner = '';
+  private readonly sites = signal<readonly StoredSite[]>([]);
+  protected readonly selected = signal<number | undefined>(undefined);
+  protected readonly form = signal<SiteEntry>(entryOf(['', '', '', '', '', '']));
+  protected readonly showMachines = signal(false);
+  protected readonly showFinder = signal(false);
+  private readonly tests = new Latest();
+  private readonly isSubmitting = signal(false);
+
+  protected readonly types = SITE_TYPES;
+  protected readonly rows = computed<readonly RuleRow[]>(() =>
+    this.sites()
+      .map(entryOf)
+      .map(({ type, name, series }, entry) => ({
+        entry,
+        columns: [`${typeText(type)}-${name}:序列号${series}`],
+      })),
+  );
+  protected readonly machines = computed(() => [
+    { value: '', text: '无' },
+    ...this.sites()
+      .map(entryOf)
+      .filter(({ type }) => type === '1')
+      .map(({ series, name }) => ({ value: series, text: name })),
+  ]);
+  protected readonly moves: readonly RuleAction[] = [
+    { text: '向上', run: () => this.move(-1), isMain: false },
+    { text: '向下', run: () => this.move(1) },
+  ];
+  protected readonly actions = computed<readonly RuleAction[]>(() => {
+    const disabled = this.reading.state() !== 'done';
+    return [
+      { text: '删除', run: () => this.onDel(), disabled, isMain: false, isDanger: true },
+      { text: '保存', run: () => void this.onSave(), disabled, isMain: true },
+      { text: '提交', run: () => void this.onSubmit(), disabled: disabled || this.isSubmitting() },
+    ];
+  });
+
+  constructor() {
+    this.page.isNarrow = true;
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((query) => void this.enter(query));
+  }
+
+  ionViewWillLeave(): void {
+    this.tests.cancel();
+  }
+
+  private async enter(query: ParamMap): Promise<void> {
+    this.type('user', query.get('usercode') ?? '');
+    const handedOver = query.get('houses');
+    if (handedOver) {
+      hideQuery(this.location, 'houses');
+      await this.user.keep(handedOver).catch(() => undefined);
+    }
+    await this.load();
+  }
+
+  protected async load(): Promise<void> {
+    this.owner = this.user.code;
+    await this.reading.read(
+      () => this.user.record(),
+      (record) => this.sites.set(wholeSites(splitUserRecord(record).sites)),
+    );
+  }
+
+  protected type(field: keyof SiteEntry, text: string): void {
+    this.form.update((form) => ({ ...form, [field]: text }));
+  }
+
+  protected onHouseItemChanged(place: number): void {
+    this.select(place);
+    void this.message.toastWithSeconds(`新序号:${place}`, 1000);
+  }
+
+  protected choose({ serias, name, type }: EnterpriseDeviceRecord): void {
+    this.form.update((form) => ({
+      ...form,
+      series: serias,
+      name,
+      address: form.address || addressFor(type),
+    }));
+    this.showFinder.set(false);
+  }
+
+  /** What is typed and not saved is dropped. */
+  private move(by: -1 | 1): void {
+    const place = this.selected();
+    if (place === undefined) return;
+    const sites = moved(this.sites(), place, place + by);
+    if (!sites) return;
+    this.sites.set(sites);
+    this.onHouseItemChanged(place + by);
+    void this.saveDevArrayToLocalStorage().catch((failure) => this.message.toast(failure));
+  }
+
+  /** The form keeps the site, so that saving brings it back. */
+  private onDel(): void {
+    const place = this.selected();
+    if (place === undefined) return;
+    this.sites.update((sites) => sites.filter((_, i) => i !== place));
+    this.selected.set(undefined);
+    void this.saveDevArrayToLocalStorage().catch((failure) => this.message.toast(failure));
+  }
+
+  private async onSave(): Promise<void> {
+    const typed = this.form();
+    // Devices count their series without leading zeros.
+    const isListed = this.sites().some(([series]) => series === typed.series);
+    const series = isListed ? typed.series : typed.series.trim().replace(/^0+(?=\d)/, '');
+    const entry = { ...typed, series };
+    const fault = entryFault(entry);
+    if (fault) return this.message.toast(fault);
+    const { sites, place } = applyDeviceChangeToCache(this.sites(), entry, this.selected());
+    this.sites.set(sites);
+    this.select(place);
+    try {
+      const record = await this.saveDevArrayToLocalStorage();
+      const saved = record ? '已保存到本地缓存' : '未登录云端，仅本页有效';
+      void this.message.toastWithSeconds(saved, 1500);
+    } catch (failure) {
+      return this.message.toast(failure);
+    }
+    await this.testSignIn(entry);
+  }
+
+  /** Weather stations know no users. */
+  private async testSignIn({ password, user, ...site }: SiteEntry): Promise<void> {
+    if (site.type === WEATHER_STATION) return;
+    const isCurrent = this.tests.next();
+    const device = deviceOf({ ...site, usercode: user });
+    const kind = isGreenhouse(site.type) ? 'greenhouse' : 'machine';
+    try {
+      await this.auth.loginDeviceWithUser(device, kind, password);
+      if (isCurrent()) void this.message.toastWithSeconds('签到测试成功', 1500);
+    } catch (failure) {
+      if (!isCurrent()) return;
+      void this.message.toast(`签到失败（不影响本地保存）:\n${failureText(failure)}`);
+    }
+  }
+
+  private async onSubmit(): Promise<void> {
+    if (this.isSubmitting()) return;
+    this.isSubmitting.set(true);
+    try {
+      const record = await this.saveDevArrayToLocalStorage();
+      if (!record) {
+        void this.message.toast('本地缓存为空，请先保存一次');
+        return;
+      }
+      const code = this.owner;
+      const sealed = encipherUserRecord(await this.withPresentPassword(record, code), code);
+      await this.file.writeUserRecord(code, sealed, code);
+      void this.message.toast('后台已修改');
+    } catch (failure) {
+      void tellFailure(this.message, failure, { read: NOT_SUBMITTED, write: NOT_SUBMITTED });
+    } finally {
+      this.isSubmitting.set(false);
+    }
+  }
+
+  /** The password may have been changed elsewhere since this browser signed in: it must not come back. */
+  private async withPresentPassword(record: string, code: string): Promise<string> {
+    const file = await this.file.readUserRecord(code);
+    if (!file.trim()) return record;
+    return replacePasswordRecord(record, passwordRecordOf(decipherUserRecord(file, code)));
+  }
+
+  /** Gives the record as it is kept now; empty, with nothing kept, when nobody has signed in to the cloud. */
+  private async saveDevArrayToLocalStorage(): Promise<string> {
+    const kept = await this.user.record();
+    if (this.user.code !== this.owner) throw '登录用户已更换，请重新打开本页';
+    if (!kept) return '';
+    const record = joinUserRecord({ ...splitUserRecord(kept), sites: this.sites() });
+    await this.user.keep(record);
+    return record;
+  }
+
+  private select(place: number): void {
+    const entry = entryOf(this.sites()[place] ?? []);
+    this.selected.set(place);
+    this.form.set(entry);
+    this.showMachines.set(entry.type === '0');
+  }
+}

@@ -1,0 +1,119 @@
+import { Injectable, computed, inject } from '@angular/core';
+import { Refusal } from '../codec/packed-message';
+import { Device } from '../device';
+import { DevicePage } from '../device-page';
+import { Reading } from '../reading';
+import { DeviceAuthService } from '../services/device-sign-in';
+import { AlertToastPresenter } from '../ui/alert-toast-presenter';
+import { DeviceUser, DeviceUserService } from './device-user.service';
+import { EMPTY_USER, USER_POLICY, UserForm, userFault } from './user-policy';
+
+const FAULT = '后台出错，请稍后再试！';
+
+/** The accounts of the device on screen, and the one that is being edited. */
+@Injectable()
+export class UserEditor {
+  private readonly page = inject(DevicePage);
+  private readonly auth = inject(DeviceAuthService);
+  private readonly service = inject(DeviceUserService);
+  private readonly message = inject(AlertToastPresenter);
+  readonly policy = inject(USER_POLICY);
+
+  readonly reading = new Reading();
+  readonly userData = this.page.perDevice<readonly DeviceUser[]>(() => []);
+  /** Code of the marked user */
+  readonly marked = this.page.perDevice<string | undefined>(() => undefined);
+  readonly form = this.page.perDevice(() => EMPTY_USER);
+  readonly isBusy = this.page.perDevice(() => false);
+  /** The marked one's place in the list */
+  readonly Index = computed(() => {
+    const place = this.userData().findIndex(({ id }) => id === this.marked());
+    return place < 0 ? undefined : place;
+  });
+
+  constructor() {
+    this.page.whenOpened(() => void this.open());
+    this.page.whenLeft(() => {
+      this.reading.cancel();
+      this.isBusy.set(false);
+    });
+  }
+
+  type(change: Partial<UserForm>): void {
+    this.form.update((form) => ({ ...form, ...change }));
+  }
+
+  async refreshuser(): Promise<void> {
+    const device = this.page.device();
+    await this.reading.read(
+      () => this.service.queryUser(device, this.policy.kind),
+      (users) => this.userData.set(users),
+    );
+  }
+
+  itemClick(place: number): void {
+    const user = this.userData()[place];
+    if (!user) return;
+    this.marked.set(user.id);
+    this.form.set({ ...user, password: '' });
+  }
+
+  /** A code that is listed is changed, any other one is added. */
+  async saveuser(): Promise<void> {
+    const form = this.form();
+    const fault = userFault(form, this.policy);
+    if (fault) return this.mention(fault);
+    const password = this.policy.keepsLowerCase ? form.password.toLowerCase() : form.password;
+    const isListed = this.userData().some(({ id }) => id === form.id);
+    await this.change('save', '用户信息更新成功！', (device) =>
+      this.service.updateUser(device, this.policy.kind, isListed ? 'update' : 'add', {
+        ...form,
+        password,
+      }),
+    );
+  }
+
+  /** The marked user goes, whatever has been typed since. */
+  async deleteuser(): Promise<void> {
+    const user = this.userData()[this.Index() ?? -1];
+    if (!user) return this.mention('请选择需要删除的数据行');
+    const { id, name, roomid } = user;
+    await this.change('delete', '用户信息删除成功！', (device) =>
+      this.service.updateUser(device, this.policy.kind, 'delete', { id, name, roomid }),
+    );
+  }
+
+  private async open(): Promise<void> {
+    const isCurrent = this.page.moment();
+    const { kind } = this.policy;
+    const isSignedIn = await this.auth.signInOrLeave(this.page.device(), kind, isCurrent);
+    if (isSignedIn && isCurrent()) await this.refreshuser();
+  }
+
+  private async change(
+    work: 'save' | 'delete',
+    done: string,
+    send: (device: Device) => Promise<void>,
+  ): Promise<void> {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    const sent = await this.page.send(send, (why, failure) => {
+      const refusal =
+        failure instanceof Refusal ? this.policy.refusals[work][failure.code] : undefined;
+      this.isBusy.set(false);
+      this.mention(refusal ?? [FAULT, why].join('\n'));
+      // After a lost answer nobody knows what the device holds.
+      void this.refreshuser();
+    });
+    if (!sent) return;
+    this.isBusy.set(false);
+    this.mention(done);
+    this.marked.set(undefined);
+    this.form.set(EMPTY_USER);
+    await this.refreshuser();
+  }
+
+  private mention(text: string): void {
+    void this.message.mention('提示', text);
+  }
+}

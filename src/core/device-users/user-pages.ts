@@ -1,0 +1,17 @@
+import { Provider } from '@angular/core';
+import { DEVICE_PAGE } from '../device-page';
+import { DeviceAuthService } from '../services/device-sign-in';
+import { DeviceUserService } from './device-user.service';
+import { UserEditor } from './user-editor';
+import { USER_POLICY, UserPolicy } from './user-policy';
+
+/** For the `providers` of a page of accounts. */
+export function userPage(policy: UserPolicy): Provider[] {
+  return [
+    DEVICE_PAGE,
+    DeviceAuthService,
+    DeviceUserService,
+    UserEditor,
+    { provide: USER_POLICY, useValue: policy },
+  ];
+}

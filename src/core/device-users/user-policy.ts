@@ -1,0 +1,54 @@
+import { InjectionToken } from '@angular/core';
+import { SignInKind } from '../services/device-sign-in';
+import { DeviceUser } from './device-user.service';
+
+/** An account as it is typed. */
+export interface UserForm extends DeviceUser {
+  password: string;
+}
+
+export const EMPTY_USER: UserForm = {
+  id: '',
+  password: '',
+  name: '',
+  type: '',
+  roomid: '',
+  roomname: '',
+};
+
+/** Zone staff */
+export const STAFF = '0';
+
+/** What sets the accounts of greenhouse controllers and of fertigation machines apart. */
+export interface UserPolicy {
+  readonly kind: SignInKind;
+  /** The device's own page */
+  readonly home: string;
+  /** The device compares passwords in lower case. */
+  readonly keepsLowerCase: boolean;
+  readonly codeFault: string;
+  readonly isName: RegExp;
+  readonly nameFault: string;
+  /** Only some devices have zones for their staff. */
+  readonly hasZones: boolean;
+  /** What the list says of a user beside the name */
+  readonly areaOf: (user: DeviceUser) => string;
+  /** What the codes mean by which the device refuses a change */
+  readonly refusals: Readonly<Record<'save' | 'delete', Readonly<Record<string, string>>>>;
+}
+
+export const USER_POLICY = new InjectionToken<UserPolicy>('user policy');
+
+/** The first thing that is wrong with an account, in the order of the form. */
+export function userFault(
+  { id, password, name, type, roomid }: UserForm,
+  policy: UserPolicy,
+): string | undefined {
+  if (!id) return '请填写用户账号！';
+  if (!/^[a-z]+$/.test(id)) return policy.codeFault;
+  if (!password.trim()) return '请填写用户密码！';
+  if (!name) return '请填写用户名称！';
+  if (!policy.isName.test(name)) return policy.nameFault;
+  if (!type) return '请选择用户类型';
+  return policy.hasZones && type === STAFF && !roomid ? '请选择工作区域' : undefined;
+}
