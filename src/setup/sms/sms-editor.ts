@@ -56,6 +56,7 @@ export class SmsEditor {
   replace(data: SmsConfig): void {
     this.data.set(data);
     for (const choice of [this.device, this.user, this.watch]) choice.set(undefined);
+    this.whichHouseDev.set('');
     this.closeEditors();
   }
 
@@ -95,6 +96,8 @@ export class SmsEditor {
     this.setDevices(withoutRecord(this.data().housedev, place));
     this.device.set(undefined);
     this.deviceForm.set(NO_DEVICE);
+    // The zones behind it have moved up.
+    this.whichHouseDev.set('');
     this.isShowAddDevice.set(false);
   }
 
@@ -138,7 +141,7 @@ export class SmsEditor {
     const form = watchForm(this.watched()[place]!);
     this.watchForm.set(form);
     const house = this.data().housedev.findIndex((one) => isSame(one, 'sn', form.dev));
-    if (house >= 0) this.whichHouseDev.set(String(house));
+    this.whichHouseDev.set(house < 0 ? '' : String(house));
     this.showAddDev2User.update((isShown) => !isShown);
   }
 
