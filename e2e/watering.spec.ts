@@ -52,6 +52,8 @@ test('timed jobs change on screen when the controller has changed them', async (
   await answer(page, '添加浇水任务成功！');
   await expect(row('1 20260501 08:00 09:00')).toBeVisible();
 
+  await expect(page.getByRole('heading', { name: '浇水3' })).toBeVisible();
+
   const heal = simulator.intercept({ code: '014', series }, { reply: 'S014010012控制器忙' });
   await press(page, '顺延一天');
   await answer(page, '控制器忙');
@@ -78,7 +80,7 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await press(page, '空调设置');
   await page.getByRole('button', { name: '3 空调1' }).click();
   await choose(page, '模式', '制热');
-  await page.getByLabel('温度').fill('26');
+  await page.getByRole('textbox', { name: '温度' }).fill('26');
   await press(page, '开');
   await expect(page.getByText('请选择风速')).toBeVisible();
   await choose(page, '风速', '高');
@@ -88,14 +90,21 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await expect(page.getByText('状态:手动开,模式:制热,温度:26℃,风速:高,当前开机')).toBeVisible();
   expect(simulator.received('319', series)).toEqual(['319#3#1#2#26#3#']);
 
-  await page.getByLabel('地址').fill('5');
-  await page.getByLabel('名称').fill('空调=2');
+  await page.getByRole('textbox', { name: '地址' }).fill('5');
+  await page.getByRole('textbox', { name: '名称' }).fill('空调=2');
   await press(page, '保存');
   await press(page, '提交');
   await answer(page, '配置保存失败');
-  await page.getByLabel('名称').fill('空调2');
+  await page.getByRole('textbox', { name: '名称' }).fill('空调2');
   await press(page, '保存');
   await press(page, '提交');
+
+  await choose(page, '请选择空调控制器', '大金空调控制器');
+  await page.getByRole('textbox', { name: '空调地址' }).fill('1');
+  await press(page, '启动');
+  await answer(page, '注册成功!');
+  expect(simulator.received('307', series)).toEqual(['307111000']);
+
   await press(page, '返回 / Back');
   expect(await submit(page, simulator, 'standard')).toContain('irac.2.name=空调2^');
 });

@@ -71,6 +71,10 @@ export class TimedWateringComponent {
       columns: [String(entry + 1), dayCode(day), start, end],
     })),
   );
+  /** The form may show another one by now: the buttons work on what is listed. */
+  protected readonly listedValve = computed(
+    () => this.valves().find(({ value }) => value === this.jobs()[0]?.valve)?.text,
+  );
   /** The page waits meanwhile: what is on screen belongs to the exchange. */
   readonly isBusy = this.page.perDevice(() => false);
 
