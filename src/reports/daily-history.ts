@@ -14,6 +14,9 @@ export interface DailyHistoryRecord {
 
 const TIME = /^\s*(\d\d:\d\d:\d\d)(?=\s|$)/;
 
+/** Behind the time */
+const TEMPERATURE = /^\s*\S+\s+(\S+)/;
+
 /** The records of one day's file; what does not begin with a time is no record. */
 export function readDailyRecords(date: string, text: string): DailyHistoryRecord[] {
   const records: DailyHistoryRecord[] = [];
@@ -49,7 +52,7 @@ const FIRST_RELAYS = 8;
 
 /** Indoors, in °C; undefined where the sensor gave no number. */
 export function temperatureOf({ data }: DailyHistoryRecord): number | undefined {
-  const text = data[0]?.trim().split(/\s+/)[1];
+  const text = TEMPERATURE.exec(data[0]!)?.[1];
   return text ? scaled(text, 10) : undefined;
 }
 

@@ -28,10 +28,13 @@ export interface LineReport<Row> {
 
 /** A series' value for each row; NaN where it has none. */
 export function columnOf<Row>(rows: readonly Row[], { valueOf }: ReportSeries<Row>): Float64Array {
-  return Float64Array.from(rows, (row) => {
-    const value = valueOf(row);
-    return value === undefined || value === '' ? NaN : Number(value);
-  });
+  const column = new Float64Array(rows.length);
+  // A month has so many rows that the array's own way of mapping them would be felt.
+  for (let i = 0; i < rows.length; i++) {
+    const value = valueOf(rows[i]!);
+    column[i] = value === undefined || value === '' ? NaN : Number(value);
+  }
+  return column;
 }
 
 const FEW = 100;

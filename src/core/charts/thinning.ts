@@ -56,9 +56,10 @@ export function thinned(values: Float64Array, { from, to, step }: Stretch): numb
 export function average(values: Float64Array): number | undefined {
   let sum = 0;
   let count = 0;
-  for (const value of values) {
-    if (isNaN(value)) continue;
-    sum += value;
+  // Twice as fast as "for of", with half a million values to draw.
+  for (let i = 0; i < values.length; i++) {
+    if (isNaN(values[i]!)) continue;
+    sum += values[i]!;
     count++;
   }
   return count > 0 ? sum / count : undefined;
