@@ -1,4 +1,5 @@
-import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { Component, DestroyRef, computed, inject, linkedSignal, signal } from '@angular/core';
+import { ParamMap } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -37,6 +38,7 @@ import { curveLabels, curveValues } from '../widgets/widget-settings';
       </div>
     </ion-content>
   `,
+  styles: 'app-time-field { align-self: start; }',
   styleUrl: '../report.scss',
 })
 export class SensorReportPage {
@@ -56,7 +58,11 @@ export class SensorReportPage {
   });
   protected readonly reportname = computed(() => this.query().get('name') ?? '');
   protected readonly date = signal('');
-  private readonly curve = signal<SensorCurve | undefined>(undefined);
+  /** Another sensor begins without one. */
+  private readonly curve = linkedSignal<ParamMap, SensorCurve | undefined>({
+    source: this.query,
+    computation: () => undefined,
+  });
   protected readonly option = computed(() => this.showreport(this.curve()));
 
   private readonly latest = new Latest();
@@ -68,7 +74,9 @@ export class SensorReportPage {
   /** Without a date, today. */
   protected async inquiry(): Promise<void> {
     const { series, code, number } = this.myparam();
-    const isCurrent = this.latest.next();
+    const query = this.query();
+    const isNewest = this.latest.next();
+    const isCurrent = () => isNewest() && query === this.query();
     const day = this.date().replaceAll('-', '') || 'T';
     try {
       const message = sensorCurveMessage(code, day, number);
