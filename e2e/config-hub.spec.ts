@@ -119,6 +119,20 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await save(page);
       await expect(page.getByText('尚未读取到设备的配置')).toBeVisible();
       await press(page, '辅助功能');
+      const files = { code: '010', series };
+      for (const beRude of [
+        () => simulator.answerNothing(files),
+        () => simulator.answerCut(files),
+        () => simulator.intercept(files, { reply: 'S01001' }),
+        () => simulator.intercept(files, { status: 500 }),
+      ]) {
+        const bePolite = beRude();
+        await press(page, '重新装入配置');
+        await answer(page, '配置查询失败');
+        await save(page);
+        await expect(page.getByText('尚未读取到设备的配置').last()).toBeVisible();
+        bePolite();
+      }
       await press(page, '重新装入配置');
       await expect(page.getByText('配置装载中...')).toBeHidden();
       await save(page);

@@ -32,6 +32,9 @@ export const test = base.extend<Fixtures>({
   context: async ({ context, simulator }, use) => {
     await context.route(LOCAL_ADDRESSES, async (route) => {
       const request = route.request();
+      // The browser would refuse it, but adds the missing header to answers given here.
+      const isUnreadable = !simulator.letsPicturesBeRead && request.url().includes('/pics/');
+      if (isUnreadable && request.resourceType() === 'fetch') return route.abort();
       const answer = await handleHttp(simulator, {
         method: request.method(),
         url: request.url(),

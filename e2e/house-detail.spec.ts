@@ -77,7 +77,7 @@ test('screens that could not be read come with the next good answer', async ({
 }) => {
   simulator.intercept({ code: '010', message: /main\.json/ }, { status: 500, times: 1 });
   await page.goto(address(PRO));
-  await expect(page.getByRole('alert').getByText('查询主界面失败[error]')).toBeVisible();
+  await expect(page.locator('ion-toast').getByText('查询主界面失败[error]')).toBeVisible();
   await nextPoll(page, simulator, PRO);
   await expect(screen(page)).toContainText('温度℃ 23.5 开');
 });
@@ -244,6 +244,24 @@ test('a local controller is asked for its own screens and pictures', async ({ pa
   await page.goto(address(STANDARD, { local: '1', address: 'http://192.168.68.200/x' }));
   await expect(screen(page)).toContainText('23.5');
   expect(pictures).toContain('http://192.168.68.200/pics/on.png');
+});
+
+test('a picture that the app may not read is shown all the same', async ({ page, simulator }) => {
+  simulator.letsPicturesBeRead = false;
+  const element = [{ type: '1', x: 0, y: 0, width: 100, height: 100, picName: 'fan.gif' }];
+  const list = [{ type: '1', id: 'page1', json: { base: { width: 100, height: 100 }, element } }];
+  simulator.writeFile(STANDARD, 'config/ui/main.json', JSON.stringify({ list }) + '^#$^');
+  await page.goto(address(STANDARD, { local: '1', address: 'http://192.168.68.200/x' }));
+  // The browser locks a canvas as soon as such a picture is on it.
+  const isLocked = () =>
+    screen(page).evaluate((canvas) => {
+      try {
+        return !(canvas as HTMLCanvasElement).toDataURL();
+      } catch {
+        return true;
+      }
+    });
+  await expect.poll(isLocked).toBe(true);
 });
 
 test('a screen is drawn anew only when its values change', async ({ page, simulator }) => {

@@ -99,6 +99,10 @@ test('relays without a name stay as they are', async ({ page, simulator }) => {
   await page.getByRole('button', { name: '重新读取' }).click();
   await expect(page.getByRole('switch', { name: '风机1', exact: true })).toBeEnabled();
   expect(simulator.received('015')).toEqual([]);
+
+  simulator.renameOutput(SITE, 1, '排风');
+  await page.reload();
+  await expect(page.getByRole('switch', { name: '排风', exact: true })).toBeEnabled();
 });
 
 test('a controller of the local network is configured at its own address', async ({ page }) => {

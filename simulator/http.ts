@@ -128,7 +128,8 @@ export async function handleHttp(
   if (url.pathname.startsWith('/pics/')) {
     const found = picture(url.pathname.split('/').pop()!);
     if (!found) return { status: 404, headers, body: '' };
-    return { status: 200, headers: { ...headers, 'content-type': found.type }, body: found.body };
+    const readable = simulator.letsPicturesBeRead ? headers : {};
+    return { status: 200, headers: { ...readable, 'content-type': found.type }, body: found.body };
   }
   if (!cloudChannel && !local) return undefined;
   if (request.method === 'OPTIONS') return { status: 204, headers, body: '' };

@@ -3,6 +3,7 @@ import { decrypt } from '../src/core/session/text-cipher';
 import type { Channel, Site } from './exchange';
 import { answer } from './messages';
 import { readSiteFile } from './messages/files';
+import { NAME_FILE } from './samples/controller-files';
 import { type Action, type Match, type Outcome, Rules } from './rules';
 import { type Cloud, sealedRecord, userFile } from './state/cloud';
 import type { Controller, Zone } from './state/controller';
@@ -38,6 +39,8 @@ export class Simulator {
     greenhouse: `G${randomUUID().slice(0, 8)}`,
     fertilizer: `F${randomUUID().slice(0, 8)}`,
   };
+  /** Without cross-origin headers a browser shows the pictures of a device, and keeps them from the app. */
+  letsPicturesBeRead = true;
   private readonly now: () => Date;
   private readonly rules = new Rules();
   private readonly world: World;
@@ -169,6 +172,27 @@ export class Simulator {
   /** The peer takes the message and never answers. */
   neverAnswer(match: Match): () => void {
     return this.intercept(match, { delayMs: Infinity });
+  }
+
+  /** The true reply breaks off in the middle. */
+  answerCut(match: Match): () => void {
+    return this.intercept(match, {
+      reply: async (_message, next) => {
+        const whole = await next();
+        return whole.slice(0, Math.ceil(whole.length / 2));
+      },
+    });
+  }
+
+  answerNothing(match: Match): () => void {
+    return this.intercept(match, { reply: '' });
+  }
+
+  /** An output of a controller gets another name. */
+  renameOutput(series: string, output: number, name: string): void {
+    const names = this.readFile(series, NAME_FILE) ?? '';
+    const entry = new RegExp(`(?<=^|\\^)(switch|device)\\.${output}=[^^]*`, 'g');
+    this.writeFile(series, NAME_FILE, names.replace(entry, `$1.${output}=${name}`));
   }
 
   /** The peer no longer knows who is signed in. */

@@ -49,10 +49,11 @@ export class PictureCache {
     return Promise.race([pending, delay(PATIENCE_MS).then(() => false)]);
   }
 
+  /** A peer may show its pictures without letting the app read them: then an animated one stands still. */
   private async fetch(address: string): Promise<boolean> {
     try {
       const picture = await (address.endsWith('.gif')
-        ? loadAnimatedPicture(address)
+        ? loadAnimatedPicture(address).catch(() => loadImage(address))
         : loadImage(address));
       this.arrived.set(address, picture);
       this.listeners.forEach((listener) => listener());
