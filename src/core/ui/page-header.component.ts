@@ -29,8 +29,11 @@ import { IconComponent } from './icon.component';
         @if (heading()) {
           <ion-title>
             <span>{{ heading() }}</span>
-            @if (place()) {
-              <small>{{ place() }}</small>
+            @if (device(); as device) {
+              <small
+                ><span class="name">{{ device.name }}</span
+                >{{ zone() }}</small
+              >
             }
           </ion-title>
         }
@@ -52,13 +55,18 @@ import { IconComponent } from './icon.component';
       white-space: normal;
     }
     small {
-      display: block;
-      overflow: hidden;
+      display: flex;
       color: var(--app-text-soft);
       font-size: var(--app-font-small);
       font-weight: normal;
       line-height: 1.3;
+    }
+    /* A long name is cut, the zone's number never. */
+    .name {
+      overflow: hidden;
+      line-height: inherit;
       text-overflow: ellipsis;
+      white-space: nowrap;
     }
   `,
 })
@@ -68,9 +76,9 @@ export class PageHeaderComponent {
   readonly back = output();
 
   private readonly page = inject(DevicePage, { optional: true });
-  protected readonly place = computed(() => {
-    if (!this.page) return '';
-    const { name, serial } = this.page.device();
-    return serial ? `${name}-${serial}${textsOf(common).zone}` : name;
+  protected readonly device = computed(() => this.page?.device());
+  protected readonly zone = computed(() => {
+    const serial = this.device()?.serial;
+    return serial ? `-${serial}${textsOf(common).zone}` : '';
   });
 }
