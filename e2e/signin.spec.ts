@@ -146,7 +146,8 @@ test('follows the sites round by round', async ({ page, simulator }) => {
 
 test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
   await signIn(page);
-  await page.getByRole('button', { name: '菜单', exact: true }).click();
+  await page.getByRole('button', { name: '菜单', exact: true }).dblclick();
+  await expect(page.locator('ion-popover')).toHaveCount(1);
   await expect(page.getByRole('button', { name: '注册用户' })).toBeVisible();
   await page.getByRole('button', { name: '显示模式' }).click();
   await page.getByRole('button', { name: '详细模式' }).click();

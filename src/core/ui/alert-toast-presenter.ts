@@ -10,9 +10,15 @@ export class AlertToastPresenter {
   private readonly alerts = inject(AlertController);
   private readonly toasts = inject(ToastController);
 
-  /** A notice with one button; done as soon as it is on screen. */
+  private readonly notices = new Set<string>();
+
+  /** A notice with one button; done as soon as it is on screen. A second tap brings no second one. */
   async mention(header: string, message: string): Promise<void> {
+    const notice = `${header}\n${message}`;
+    if (this.notices.has(notice)) return;
+    this.notices.add(notice);
     const alert = await this.alerts.create({ header, message, buttons: [textsOf(common).OK] });
+    void alert.onDidDismiss().then(() => this.notices.delete(notice));
     await alert.present();
   }
 

@@ -65,6 +65,7 @@ export class HomePagePage implements OnDestroy {
   private readonly status = inject(SiteStatusService);
   private readonly nav = inject(NavController);
   private readonly popovers = inject(PopoverController);
+  private isMenuOpen = false;
   private readonly language = inject(LanguageDialog);
 
   protected readonly uis = textsOf(homepage);
@@ -122,9 +123,13 @@ export class HomePagePage implements OnDestroy {
   }
 
   protected async openMenu(event: Event): Promise<void> {
+    if (this.isMenuOpen) return;
+    this.isMenuOpen = true;
     const component = HomeDetailMenuComponent;
     const popover = await this.popovers.create({ component, event, translucent: true });
     await popover.present();
+    await popover.onDidDismiss();
+    this.isMenuOpen = false;
   }
 
   protected onRefresh(): void {
