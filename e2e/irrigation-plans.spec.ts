@@ -4,18 +4,12 @@ import { expect, test } from './fixture';
 const MACHINE = '20000001';
 const GARDEN = 'config/auto/garden.properties';
 const SCHEMA = 'config/auto/schema.properties';
-const VALVES = { '1_3': '*总阀', '1_4': '东1', '2_5': '西1' };
 
-/** Opens a page of the machine as its own page does, with the valves' names that it has loaded. */
+/** Opens a page of the machine without its own page before. */
 async function open(page: Page, route: string, query = ''): Promise<void> {
-  await page.addInitScript(
-    ([series, names]) => {
-      localStorage.setItem(series!, '99999999');
-      localStorage.setItem(`${series}_admin`, '99999999');
-      sessionStorage.setItem(`valves${series}`, names!);
-    },
-    [MACHINE, JSON.stringify(VALVES)],
-  );
+  await page.addInitScript((series) => {
+    localStorage.setItem(`${series}_admin`, '99999999');
+  }, MACHINE);
   await page.goto(
     `#/fertilizer/${route}?series=${MACHINE}&usercode=admin&name=水肥机&type=1${query}`,
   );

@@ -35,6 +35,15 @@ export class ValveNameConfigService {
   private readonly files = inject(PageFilesService);
   private readonly session = inject(HouseSession);
 
+  /** The valves' names as the machine has them now. Older machines keep them in their file alone. */
+  async load(machine: Device): Promise<void> {
+    try {
+      await this.inquiryAndLoadNameConfig(machine);
+    } catch {
+      await this.inquiryAndLoadNameConfig2(machine);
+    }
+  }
+
   async inquiryAndLoadNameConfig2(machine: Device): Promise<void> {
     const file = await this.files.properties(machine, 'names', GARDEN_UI, 'switch.size');
     const variables = displayVariables(file);

@@ -35,6 +35,7 @@ import { IconComponent } from '@core/ui/icon.component';
 import { hideQuery } from '@core/ui/hidden-query';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
+import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { MachineCommandService } from '../manual/manual-messages';
 import { PageFilesService } from '../page-files';
 import { RecyclerStatusQueryService } from '../recycler/recycler-status';
@@ -75,6 +76,7 @@ const DIAGRAM = '2';
     MachineMenuComponent,
     PageHeaderComponent,
     RecipeCentreComponent,
+    ScrollToDirective,
   ],
   providers: [
     DEVICE_PAGE,
@@ -208,6 +210,7 @@ export class FertilizerPage {
     try {
       this.files.clear(machine);
       this.session.setValvesName(machine, {});
+      this.session.setVars(machine, {});
     } catch {
       void this.message.toast(this.uis.cacheNotCleared);
       return;

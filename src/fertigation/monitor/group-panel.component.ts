@@ -6,6 +6,7 @@ import {
   input,
   linkedSignal,
   output,
+  signal,
   untracked,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -73,20 +74,22 @@ export class GroupPanelComponent {
   protected readonly values = computed(() => {
     const { uis } = this;
     const status = this.status();
-    if (!status) return [];
-    const hundredths = (text: string) => fromScaled(text || '0', 100);
-    const value = (label: string, text: string, unit = '') => ({ label, text, unit });
+    const hundredths = (text = '') => status && fromScaled(text || '0', 100);
+    const value = (label: string, text = '', unit = '') => ({ label, text, unit });
     return [
-      value(uis.radi_intensity, hundredths(status.radi_intensity), 'w/m^2'),
-      value(uis.radiation, status.radiation, 'J/cm^2'),
-      value(uis.last_end_radiation, status.last_end_radiation, 'J/cm^2'),
-      value(uis.soil_humi, hundredths(status.soil_humi), '%'),
-      value(uis.last_soil_humi, hundredths(status.last_soil_humi), '%'),
-      value(uis.cur_irri_time, status.cur_irri_time),
-      value(uis.last_irri_time, status.last_irri_time),
-      value(uis.last_irri_end_time, status.last_irri_end_time),
+      value(uis.radi_intensity, hundredths(status?.radi_intensity), 'w/m^2'),
+      value(uis.radiation, status?.radiation, 'J/cm^2'),
+      value(uis.last_end_radiation, status?.last_end_radiation, 'J/cm^2'),
+      value(uis.soil_humi, hundredths(status?.soil_humi), '%'),
+      value(uis.last_soil_humi, hundredths(status?.last_soil_humi), '%'),
+      value(uis.cur_irri_time, status?.cur_irri_time),
+      value(uis.last_irri_time, status?.last_irri_time),
+      value(uis.last_irri_end_time, status?.last_irri_end_time),
     ];
   });
+
+  /** A second tap would skip the group's next job as well. */
+  protected readonly isCommanding = signal(false);
 
   constructor() {
     // Another group, or the same with the list read anew
@@ -97,7 +100,10 @@ export class GroupPanelComponent {
   }
 
   private async read(): Promise<void> {
-    const read = await this.exchange((machine, id) => this.statusQuery.send(machine, id));
+    const read = await this.exchange(
+      (machine, id) => this.statusQuery.send(machine, id),
+      () => void this.message.toast(this.uis.statusFailed),
+    );
     if (read) this.status.set(read.value);
   }
 
@@ -109,10 +115,7 @@ export class GroupPanelComponent {
       void this.message.mention(uis.failed, uis.nothingToSkip);
       return;
     }
-    const sent = await this.exchange((machine, id) => this.cancel.send(machine, id));
-    if (!sent) return;
-    void this.message.mention(uis.done, uis.skipped);
-    await this.read();
+    await this.command((machine, id) => this.cancel.send(machine, id), uis.skipped);
   }
 
   protected changeLastTime(): void {
@@ -127,28 +130,45 @@ export class GroupPanelComponent {
       void this.message.mention(uis.failed, uis.timeRefused);
       return;
     }
-    const sent = await this.exchange(
+    const isChanged = await this.command(
       (machine, id) => this.timeUpdate.send(machine, id, time),
+      uis.timeChanged,
       uis.timeRefused,
     );
-    if (!sent) return;
-    void this.message.mention(uis.done, uis.timeChanged);
-    this.lastTime.set(undefined);
-    await this.read();
+    if (isChanged) this.lastTime.set(undefined);
+  }
+
+  private async command(
+    send: (machine: Device, id: string) => Promise<void>,
+    done: string,
+    refused?: string,
+  ): Promise<boolean> {
+    const { uis } = this;
+    if (this.isCommanding()) return false;
+    this.isCommanding.set(true);
+    const sent = await this.exchange(send, (why, failure) => {
+      if (failure instanceof Refusal) void this.message.mention(uis.failed, refused ?? why);
+      else void this.message.toast(uis.statusFailed);
+    });
+    this.isCommanding.set(false);
+    if (sent) void this.message.mention(uis.done, done);
+    // Also after a lost answer: the machine may have done it.
+    void this.read();
+    return !!sent;
   }
 
   /** Nothing comes of it once the user has turned to another group. */
   private async exchange<T>(
     work: (machine: Device, id: string) => Promise<T>,
-    refused?: string,
+    failed: (why: string, failure: unknown) => void,
   ): Promise<{ value: T } | undefined> {
     const id = this.id();
+    // Machines number their groups from 1.
+    if (Number(id) < 1) return undefined;
     const done = await this.page.send(
       (machine) => work(machine, id),
       (why, failure) => {
-        if (id !== this.id()) return;
-        if (failure instanceof Refusal) void this.message.mention(this.uis.failed, refused ?? why);
-        else void this.message.toast(this.uis.statusFailed);
+        if (id === this.id()) failed(why, failure);
       },
     );
     return id === this.id() ? done : undefined;

@@ -1,6 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
 import {
+  CutReply,
+  ReplyFields,
+  ReplyValues,
   acceptedReply,
   packMessage,
   unpackFields,
@@ -21,6 +24,13 @@ export interface IrrigationGroup {
 export interface GardenStatus {
   isManual: boolean;
   groups: readonly IrrigationGroup[];
+}
+
+/** The end of a reply: a list as long as the machine says. */
+function listOf<F extends ReplyFields>(size: string, text: string, fields: F): ReplyValues<F>[] {
+  const { records } = unpackRecords(text, Number(size), fields);
+  if (size === '' || records.length < Number(size)) throw new CutReply();
+  return records;
 }
 
 const garden = { offline_boards: F.llldata, size: F.size, istatus: F.control_status };
@@ -50,7 +60,7 @@ export class GardenStatusQueryService {
     const options = { timeoutMs: TIMEOUT_MS };
     const reply = await this.transport.requestFertilizer(machine, message, options);
     const { values, rest } = unpackFields(acceptedReply(reply, '456'), garden);
-    const { records } = unpackRecords(rest, Number(values.size) || 0, gardenGroup);
+    const records = listOf(values.size, rest, gardenGroup);
     return {
       isManual: values.istatus === '1',
       groups: records.map(({ id, name, control_status, last_start_time }) => ({
@@ -110,7 +120,7 @@ export class GroupStatusQueryService {
     const message = packMessage('455', [F.usercode, machine.usercode], [F.id, id]);
     const reply = await this.transport.requestFertilizer(machine, message);
     const { values, rest } = unpackFields(acceptedReply(reply, '455'), group);
-    const { records } = unpackRecords(rest, Number(values.size) || 0, valve);
+    const records = listOf(values.size, rest, valve);
     return {
       ...values,
       state: values.istatus,

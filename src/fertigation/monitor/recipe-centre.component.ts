@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Refusal } from '@core/codec/packed-message';
 import { Device } from '@core/device';
@@ -54,13 +54,15 @@ export class RecipeCentreComponent {
     const { height = '', temperature = '' } = this.status()?.waterTank ?? {};
     return { level: metres(height), temperature: fromScaled(temperature, 10) };
   });
+  /** A second tap would skip the next recipe as well. Stopping waits for nothing. */
+  protected readonly isCommanding = signal(false);
 
   protected stateText(state = ''): string {
     return this.states[state] ?? '';
   }
 
   protected onStart(): void {
-    if (this.refusesVisitor() || !this.stands(this.uis.info3)) return;
+    if (!this.mayCommand() || !this.stands(this.uis.info3)) return;
     void this.order({ command: MACHINE_COMMAND.start });
   }
 
@@ -69,7 +71,7 @@ export class RecipeCentreComponent {
   }
 
   protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
-    if (isStrayTap(event, skipsToday) || this.refusesVisitor()) return;
+    if (isStrayTap(event, skipsToday) || !this.mayCommand()) return;
     void this.order({
       command: MACHINE_COMMAND.disable,
       tank: workingGroup,
@@ -79,7 +81,7 @@ export class RecipeCentreComponent {
 
   protected onJump(): void {
     const { uis } = this;
-    if (this.refusesVisitor() || !this.stands(uis.info6)) return;
+    if (!this.mayCommand() || !this.stands(uis.info6)) return;
     void this.tell(
       (machine) => this.skip.send(machine),
       uis.info8,
@@ -118,12 +120,18 @@ export class RecipeCentreComponent {
     refused: (code: string) => string,
   ): Promise<void> {
     const { fail, info4 } = this.uis;
+    this.isCommanding.set(true);
     const sent = await this.page.send(command, (why, failure) => {
       const text = failure instanceof Refusal ? refused(failure.code) : why;
       void this.message.mention(fail, text);
     });
+    this.isCommanding.set(false);
     if (sent) void this.message.mention(done, info4);
     this.reports.refreshRecycler();
+  }
+
+  private mayCommand(): boolean {
+    return !this.isCommanding() && !this.refusesVisitor();
   }
 
   private refusesVisitor(): boolean {

@@ -17,7 +17,6 @@ export const center = {
   purify: ['净水', 'Pure water'],
   back: ['回', 'Return'],
   save: ['储', 'Tank'],
-  working: ['正在配液', 'at work'],
   fail: ['操作失败', 'Failed'],
   ma_success: ['操作成功', 'Done'],
   info2: ['游客无权操控系统', 'Visitors may not operate the system'],

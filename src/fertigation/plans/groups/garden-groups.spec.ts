@@ -20,7 +20,7 @@ const GARDEN = readPropertyFile(
 );
 
 const save = (edit: GroupEdit) =>
-  GARDEN.edit((draft) => writeGroup(draft, placeOfName(draft, edit.group_name), edit));
+  GARDEN.edit((draft) => writeGroup(draft, placeOfName(draft, edit.group_name), edit, ['4', '8']));
 
 test('a group is read as it was written', () => {
   const edit: GroupEdit = {
@@ -32,9 +32,9 @@ test('a group is read as it was written', () => {
   expect(readGroup(save(edit), 3)).toEqual(edit);
 });
 
-test('a new group takes an id that none has had, and nothing of what stood behind the end', () => {
+test('a new group takes an id that neither a group nor a strategy knows, and nothing of what stood behind the end', () => {
   const garden = save({ ...EMPTY_GROUP, group_name: '北区' });
-  expect(readGroups(garden).map(({ id }) => id)).toEqual(['1', '7', '8']);
+  expect(readGroups(garden).map(({ id }) => id)).toEqual(['1', '7', '9']);
   expect(garden.get('group.3.iot.seq')).toBeUndefined();
 });
 
@@ -57,9 +57,9 @@ test('valves of other groups are not offered, shared and freed ones are', () => 
     { key: '1_4', name: '东1' },
     { key: '2_5', name: '西1' },
   ];
-  const offered = (edit: GroupEdit, freed = valves.slice(0, 0)) =>
+  const offered = (edit: GroupEdit, freed: string[] = []) =>
     offeredValves(valves, freed, GARDEN, edit).map(({ name }) => name);
   expect(offered(EMPTY_GROUP)).toEqual(['*总阀', '西1']);
-  expect(offered(EMPTY_GROUP, [valves[1]!])).toHaveLength(3);
+  expect(offered(EMPTY_GROUP, ['1_4'])).toHaveLength(3);
   expect(offered(readGroup(GARDEN, 1))).toEqual(['西1']);
 });

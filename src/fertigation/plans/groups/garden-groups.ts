@@ -76,11 +76,17 @@ export function placeOfName(garden: PropertyFile, name: string): number {
   return (place < 0 ? groups.length : place) + 1;
 }
 
-export function writeGroup(draft: PropertyDraft, place: number, edit: GroupEdit): void {
+/** `boundIds` are those that strategies name, also of groups that are no more. */
+export function writeGroup(
+  draft: PropertyDraft,
+  place: number,
+  edit: GroupEdit,
+  boundIds: readonly string[],
+): void {
   const block = `group.${place}.` as const;
   if (place > draft.count('group.')) draft.addItem('group.');
   draft.set(`${block}common_switch.size`, 0);
-  draft.set(`${block}id`, draft.get(`${block}id`) || nextId(draft));
+  draft.set(`${block}id`, draft.get(`${block}id`) || nextId(draft, boundIds));
   draft.set(`${block}mother_group`, edit.motherItem);
   draft.set(`${block}name`, edit.group_name);
   for (const sensor of GROUP_SENSORS) draft.set(block + sensor, edit.iot[sensor]);
@@ -92,13 +98,14 @@ export function writeGroup(draft: PropertyDraft, place: number, edit: GroupEdit)
   draft.set(`${block}switch.size`, edit.allIncludeValves.length);
 }
 
-/** Strategies name groups by id: one that is in use must never come to mean another group. */
-function nextId(garden: PropertyFile): number {
-  return Math.max(0, ...readGroups(garden).map(({ id }) => Number(id) || 0)) + 1;
+/** An id that is in use must never come to mean another group: a strategy would water it. */
+function nextId(garden: PropertyFile, boundIds: readonly string[]): number {
+  const ids = [...readGroups(garden).map(({ id }) => id), ...boundIds];
+  return Math.max(0, ...ids.map((id) => Number(id) || 0)) + 1;
 }
 
 /** Valves whose name begins so serve any number of groups, such as the main valve. */
-export function isShared(name: string): boolean {
+function isShared(name: string): boolean {
   return name.startsWith('*');
 }
 
@@ -112,19 +119,18 @@ export interface NamedValve {
  * that were taken out on this page are free at once.
  */
 export function offeredValves(
-  machineValves: readonly NamedValve[],
-  takenOut: readonly NamedValve[],
+  valves: readonly NamedValve[],
+  takenOut: readonly string[],
   garden: PropertyFile,
   edit: GroupEdit,
 ): NamedValve[] {
-  const free = new Set(takenOut.map(({ key }) => key));
   const taken = new Set(
     readGroups(garden).flatMap((_, i) => valvesOf(garden.block(`group.${i + 1}.`))),
   );
-  const all = new Map([...takenOut, ...machineValves].map((valve) => [valve.key, valve]));
-  return [...all.values()].filter(
+  return valves.filter(
     ({ key, name }) =>
-      !edit.allIncludeValves.includes(key) && (isShared(name) || free.has(key) || !taken.has(key)),
+      !edit.allIncludeValves.includes(key) &&
+      (isShared(name) || takenOut.includes(key) || !taken.has(key)),
   );
 }
 

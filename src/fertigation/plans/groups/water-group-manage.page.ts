@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { breaksCaretText } from '@core/codec/caret-text';
 import { PropertyFile, readPropertyFile } from '@core/codec/property-file';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -22,14 +23,15 @@ import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
 import { TickComponent } from '@core/ui/tick.component';
-import { strategyOfGroup } from '../strategies/strategy-file';
+import { PageFilesService } from '../../page-files';
+import { ValveNameConfigService } from '../../valve-names';
+import { boundGroups, strategyOfGroup } from '../strategies/strategy-file';
 import {
   EMPTY_GROUP,
   GroupEdit,
   NamedValve,
   SENSOR_KINDS,
   SensorKind,
-  isShared,
   offeredValves,
   placeOfName,
   readGroup,
@@ -37,7 +39,7 @@ import {
   sensorChoices,
   writeGroup,
 } from './garden-groups';
-import { SENSOR_TEXTS, groupManagement } from './group-management.texts';
+import { groupManagement, sensorTexts } from './group-management.texts';
 
 /** The irrigation groups of a machine: valves that water together, and the sensors they go by. */
 @Component({
@@ -59,6 +61,8 @@ import { SENSOR_TEXTS, groupManagement } from './group-management.texts';
     MachineFileQueryService,
     GardenConfigWriteService,
     GardenValveQueryService,
+    PageFilesService,
+    ValveNameConfigService,
   ],
   templateUrl: './water-group-manage.page.html',
   styleUrls: ['../../../core/ui/cards.scss', './water-group-manage.page.scss'],
@@ -70,8 +74,11 @@ export class WaterGroupManagePage {
   private readonly auth = inject(DeviceAuthService);
   private readonly files = inject(MachineFileQueryService);
   private readonly valves = inject(GardenValveQueryService);
+  private readonly names = inject(ValveNameConfigService);
 
   protected readonly uis = textsOf(groupManagement);
+  private readonly sensorTexts = textsOf(sensorTexts);
+  private readonly notice = textsOf(common).notice;
   protected readonly garden = new MachineFile(
     GARDEN_FILES.groups,
     inject(GardenConfigWriteService),
@@ -83,9 +90,10 @@ export class WaterGroupManagePage {
   );
 
   private readonly sensors = this.page.perDevice(() => readPropertyFile(''));
-  private readonly machineValves = this.page.perDevice<readonly NamedValve[]>(() => []);
+  /** By board and index, "1_3". */
+  private readonly machineValves = this.page.perDevice<readonly string[]>(() => []);
   /** Valves that were taken out of their groups since the last reading. */
-  private readonly takenOut = this.page.perDevice<readonly NamedValve[]>(() => []);
+  private readonly takenOut = this.page.perDevice<readonly string[]>(() => []);
 
   /** The selected group's place in the file. */
   protected readonly groupItem = this.page.perDevice<number | undefined>(() => undefined);
@@ -100,7 +108,7 @@ export class WaterGroupManagePage {
   protected readonly sensorRows = computed(() =>
     SENSOR_KINDS.map((kind) => ({
       kind,
-      text: SENSOR_TEXTS[kind],
+      text: this.sensorTexts[kind],
       choices: sensorChoices(this.sensors(), kind),
     })),
   );
@@ -108,7 +116,12 @@ export class WaterGroupManagePage {
     this.form().allIncludeValves.map((key) => this.named(key)),
   );
   protected readonly offered = computed(() =>
-    offeredValves(this.machineValves(), this.takenOut(), this.garden.content(), this.form()),
+    offeredValves(
+      [...new Set([...this.machineValves(), ...this.takenOut()])].map((key) => this.named(key)),
+      this.takenOut(),
+      this.garden.content(),
+      this.form(),
+    ),
   );
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = this.garden.isWriting();
@@ -150,51 +163,56 @@ export class WaterGroupManagePage {
     this.setValves([...this.form().allIncludeValves, key]);
   }
 
-  protected unselectSwitcher(valve: NamedValve): void {
-    this.setValves(this.form().allIncludeValves.filter((key) => key !== valve.key));
-    if (!isShared(valve.name)) this.takenOut.update((valves) => [...valves, valve]);
+  protected unselectSwitcher({ key }: NamedValve): void {
+    this.setValves(this.form().allIncludeValves.filter((one) => one !== key));
+    this.takenOut.update((keys) => [...keys, key]);
   }
 
   protected async saveuser(): Promise<void> {
-    if (this.page.refusesVisitor('提示', '游客无此权限')) return;
+    const { uis } = this;
+    if (this.page.refusesVisitor(this.notice, uis.visitor)) return;
     const edit = { ...this.form(), group_name: this.form().group_name.trim() };
     const name = edit.group_name;
-    if (name === '') return this.mention('请输入分组名称');
-    if (breaksCaretText(name)) return this.mention(this.uis.brokenName);
+    if (name === '') return this.mention(uis.groupNamePlace);
+    if (breaksCaretText(name)) return this.mention(uis.brokenName);
     const isKnown = readGroups(this.garden.content()).some((group) => group.name === name);
-    if (isKnown && !(await this.page.ask('提示', `[${name}]组已存在，是否覆盖更新`))) return;
+    if (isKnown && !(await this.ask(uis.isKnown, name))) return;
     const garden = this.garden.content();
     await this.write(
-      garden.edit((draft) => writeGroup(draft, placeOfName(garden, name), edit)),
-      '更新成功',
+      garden.edit((draft) =>
+        writeGroup(draft, placeOfName(garden, name), edit, boundGroups(this.schema.content())),
+      ),
+      uis.saved,
     );
   }
 
   protected async deleteuser(): Promise<void> {
-    if (this.page.refusesVisitor('提示', '游客无此权限')) return;
+    const { uis } = this;
+    if (this.page.refusesVisitor(this.notice, uis.visitor)) return;
     const place = this.groupItem();
-    if (place === undefined) return this.mention('请选择要删除的设备组');
-    if (!(await this.page.ask('提示', `是否删除第[${place}]组`))) return;
+    if (place === undefined) return this.mention(uis.noneSelected);
+    if (!(await this.ask(uis.isMeant, place))) return;
     // Somebody may have bound it since the page was opened.
     const isCurrent = this.page.moment();
     const isRead = await this.schema.read();
     if (!isCurrent() || this.groupItem() !== place) return;
-    if (!isRead) return this.mention('更新失败');
+    if (!isRead) return this.mention(uis.failed);
     const garden = this.garden.content();
     const id = garden.get(`group.${place}.id`) ?? '';
     if (strategyOfGroup(this.schema.content(), id) !== undefined) {
-      return this.mention(`分组[${place}]已绑定策略，请取消绑定后再删除该分组`);
+      return this.mention(filled(uis.isBound, place));
     }
     await this.write(
       garden.edit((draft) => draft.removeItem('group.', place)),
-      '删除成功',
+      uis.deleted,
     );
   }
 
   private async write(garden: PropertyFile, done: string): Promise<void> {
-    if (!this.schema.isRead()) return this.mention('更新失败');
+    const { failed } = this.uis;
+    if (!this.schema.isRead()) return this.mention(failed);
     const isWritten = await this.garden.write(garden, (why) => {
-      this.mention(['更新失败', why].filter(Boolean).join('\n'));
+      this.mention([failed, why].filter(Boolean).join('\n'));
       // After a lost answer nobody knows what the machine holds.
       void this.garden.read();
     });
@@ -212,6 +230,7 @@ export class WaterGroupManagePage {
       this.schema.read(),
       this.readSensors(),
       this.readValves(),
+      this.readNames(),
     ]);
   }
 
@@ -223,11 +242,15 @@ export class WaterGroupManagePage {
   private async readValves(): Promise<void> {
     const read = await this.page.send(
       (machine) => this.valves.send2(machine),
-      (why) => void this.message.toast(`查询开关失败${why}`),
+      (why) => void this.message.toast(this.uis.valvesFailed + why),
     );
-    if (!read) return;
-    this.machineValves.set(
-      read.value.map(({ board, index, name }) => ({ key: `${board}_${index}`, name })),
+    if (read) this.machineValves.set(read.value.map(({ board, index }) => `${board}_${index}`));
+  }
+
+  private async readNames(): Promise<void> {
+    await this.page.send(
+      (machine) => this.names.load(machine),
+      () => void this.message.toast(this.uis.namesFailed),
     );
   }
 
@@ -237,7 +260,7 @@ export class WaterGroupManagePage {
       this.files.read(machine, GARDEN_FILES.interfaces),
     );
     if (read && readPropertyFile(read.value).count('iot.') === 0) {
-      this.mention('请选择物联网接口无数据！');
+      this.mention(this.uis.noInterfaces);
     }
   }
 
@@ -246,10 +269,19 @@ export class WaterGroupManagePage {
   }
 
   private named(key: string): NamedValve {
-    return { key, name: this.session.getValvesName(this.page.device())[key] ?? '未定义' };
+    return { key, name: this.session.getValvesName(this.page.device())[key] ?? this.uis.unnamed };
+  }
+
+  private ask(question: string, group: string | number): Promise<boolean> {
+    return this.page.ask(this.notice, filled(question, group));
   }
 
   private mention(text: string): void {
-    void this.message.mention('提示', text);
+    void this.message.mention(this.notice, text);
   }
+}
+
+/** A text with the group in the place of its "%". */
+function filled(text: string, group: string | number): string {
+  return text.replace('%', () => String(group));
 }

@@ -21,7 +21,7 @@ export const irrigationStrategy = {
   trigger: ['天，触发', 'days, trigger'],
 
   dailyTime: ['每日频次', 'daily times'],
-  add: ['添加', '添加'],
+  add: ['添加', 'add'],
   deleteSlot: ['删除', 'delete'],
   startTimes: ['开始时间：', 'start Time'],
   hour: ['时', 'hour'],
@@ -30,16 +30,16 @@ export const irrigationStrategy = {
   minimuminterval: ['最少间隔', 'minimum interval'],
   second: ['秒', 'second'],
   save: ['保存', 'save'],
-  saved: ['保存成功', 'save成功'],
+  saved: ['保存成功', 'saved'],
 
-  irrigation: ['灌溉', '灌溉'],
+  irrigation: ['灌溉', 'irrigation'],
   limit: ['限制', 'limit'],
 
   runOnTime: ['到时间启动', 'Run on time'],
   soilmoisture: ['当土壤湿度', 'When soil moisture'],
   startirrigation: ['%，开始灌溉', '%, start irrigation'],
-  sinceRadiation: ['辐射自上次/日出', '辐射自上次/日出'],
-  severalTimes: ['辐射时多次灌溉', '辐射时多次灌溉'],
+  sinceRadiation: ['辐射自上次/日出', 'Radiation since last time/sunrise'],
+  severalTimes: ['辐射时多次灌溉', 'Several irrigations on radiation'],
 
   pourintime: ['按时间浇', 'Pour in time'],
   loopexecute: ['循环：执行', 'Loop: execute'],
@@ -71,6 +71,45 @@ export const irrigationStrategy = {
   selectrotationgroup: ['请选择轮灌组', 'Please select a rotation group'],
   takeeffect: ['生效', 'take effect'],
 
-  noNumber: ['请输入有效的数字', 'Enter a valid number'],
+  visitor: ['游客无此权限', 'Visitors may not change strategies'],
+  noStrategy: ['请选择策略', 'Select a strategy'],
+  noSlot: ['请选择启动时间', 'Select a start time'],
+  noName: ['请输入策略名称', 'Enter the name of the strategy'],
   brokenName: ['名称不能包含 ^ = #', 'A name cannot hold ^ = #'],
+  noDays: [
+    '请设定启动日期或者几天启动一次',
+    'Choose the days on which the strategy starts, or every how many days',
+  ],
+  deleting: ['请确认要删除', 'Please confirm'],
+  isDeletionMeant: ['警告：您确定要删除策略[%]', 'Warning: delete the strategy [%]?'],
+  deleted: ['删除完成', 'Deleted'],
+  groupMissing: ['分组确认', 'Groups'],
+  isMissingMeant: [
+    '当前分组不在当前策略组内部，您是否继续提交?',
+    'This strategy does not water the group that the page was opened for. Save it all the same?',
+  ],
+  failed: ['操作失败', 'Failed'],
+  boundElsewhere: [
+    '[%group]已经位于策略[%strategy]不能重复添加',
+    '[%group] already follows the strategy [%strategy]',
+  ],
+  inForce: ['成功提交并生效', 'The strategy is in force'],
+  needsSlots: ['，但是您至少需要配置1个时间段', ', but it waters nothing without a time slot'],
+} as const satisfies TextSection;
+
+/** What is wrong with a time slot; "%" stands for the text as typed. */
+export const slotFaults = {
+  noNumber: ['请输入有效的数字', 'Enter a valid number'],
+  hour: ['请输入正确的开始时间(小时)', 'Enter the hour of the start time, 0 to 23'],
+  flow: ['请输入正确的浇水量(%)', 'Enter a valid amount of water (%)'],
+  soil: ['请输入正确的土壤百分比(%)', 'Enter a valid soil moisture (%)'],
+  radiation: ['请输入正确的辐射量(%)', 'Enter a valid amount of radiation (%)'],
+  noFlow: ['请输入正确的灌溉量', 'Enter the amount of water'],
+  run: ['请输入正确的执行时间(秒)', 'Enter the seconds of each run'],
+  wait: ['请输入正确的等待时间(秒)', 'Enter the seconds to wait after each run'],
+  total: ['请输入正确的阶段总时间(分钟)', 'Enter the total time in minutes'],
+  pastMidnight: [
+    '请输入正确的阶段总时间(分钟):\n时间超长了',
+    'Enter a shorter total time:\nthe runs would go on past midnight',
+  ],
 } as const satisfies TextSection;

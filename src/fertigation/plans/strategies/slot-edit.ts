@@ -1,4 +1,6 @@
+import { textsOf } from '@core/i18n/language';
 import { NumberValidator } from '@core/numbers';
+import { slotFaults } from './irrigation-strategy.texts';
 
 export const CHANNELS = ['a', 'b', 'c', 'd', 'e', 'f'] as const;
 export type Channel = (typeof CHANNELS)[number];
@@ -101,20 +103,20 @@ function isUpTo(most: number, text: string): boolean {
 export function slotFault(edit: SlotEdit): string | undefined {
   const isPositive = (field: Field) =>
     NumberValidator.isNumeric(edit[field].trim()) && Number(edit[field]) > 0;
-  const { start_hour, start_minute, amount_li, min_grand_wet, sumRadio } = edit;
-  if (!isUpTo(23, start_hour)) return '请输入正确的开始时间(小时)';
-  if (edit.cbx_by_amount && !NumberValidator.isNumeric(amount_li)) {
-    return `请输入正确的浇水量(${amount_li})`;
+  const uis = textsOf(slotFaults);
+  const typed = (text: string, field: Field) => text.replace('%', () => edit[field]);
+  const { start_hour, start_minute, cbx_by_amount } = edit;
+  if (!isUpTo(23, start_hour)) return uis.hour;
+  if (cbx_by_amount && !NumberValidator.isNumeric(edit.amount_li)) {
+    return typed(uis.flow, 'amount_li');
   }
-  if (edit.cbx_check_grand && !isPositive('min_grand_wet')) {
-    return `请输入正确的土壤百分比(${min_grand_wet})`;
-  }
-  if (edit.radiation && !isPositive('sumRadio')) return `请输入正确的辐射量(${sumRadio})`;
-  if (edit.cbx_by_amount && !isPositive('amount_li')) return '请输入正确的灌溉量';
+  if (edit.cbx_check_grand && !isPositive('min_grand_wet')) return typed(uis.soil, 'min_grand_wet');
+  if (edit.radiation && !isPositive('sumRadio')) return typed(uis.radiation, 'sumRadio');
+  if (cbx_by_amount && !isPositive('amount_li')) return uis.noFlow;
   if (!edit.cbx_by_circle) return undefined;
-  if (!isPositive('irri_seconds02')) return '请输入正确的执行时间(秒)';
-  if (!isPositive('wait_seconds')) return '请输入正确的等待时间(秒)';
-  if (!isPositive('total_seconds')) return '请输入正确的阶段总时间(分钟)';
+  if (!isPositive('irri_seconds02')) return uis.run;
+  if (!isPositive('wait_seconds')) return uis.wait;
+  if (!isPositive('total_seconds')) return uis.total;
   const end = Number(edit.total_seconds) + 60 * Number(start_hour) + Number(start_minute);
-  return end > 24 * 60 ? '请输入正确的阶段总时间(分钟):\n时间超长了' : undefined;
+  return end > 24 * 60 ? uis.pastMidnight : undefined;
 }

@@ -1,8 +1,9 @@
 import { WritableSignal, computed, inject } from '@angular/core';
 import { DevicePage } from '@core/device-page';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { irrigationStrategy } from './irrigation-strategy.texts';
+import { irrigationStrategy, slotFaults } from './irrigation-strategy.texts';
 import { EMPTY_SLOT, FIRST_SLOT, SlotEdit, slotFault, withWholeMinute } from './slot-edit';
 import { fieldText } from './slot-lines';
 import { editOf, slotOf, startOf } from './slot-settings';
@@ -46,12 +47,12 @@ export class SlotEditing {
     const edit = withWholeMinute(this.edit());
     this.edit.set(edit);
     const fault = slotFault(edit);
-    if (fault !== undefined) return void this.message.mention('提示', fault);
+    if (fault !== undefined) return this.mention(fault);
     const replaced = this.list().find((slot) => startTimeOf(slot) === startOf(edit));
     const stored = slotOf(edit, replaced ?? this.origin());
     if ('refused' in stored) {
-      const text = `${this.uis.noNumber}\n${fieldText(this.uis, stored.refused)}`;
-      return void this.message.mention('提示', text);
+      const { noNumber } = textsOf(slotFaults);
+      return this.mention(`${noNumber}\n${fieldText(this.uis, stored.refused)}`);
     }
     this.setList(withSlot(this.list(), stored.slot));
     void this.message.toastWithSeconds(this.uis.saved, 1000);
@@ -62,10 +63,14 @@ export class SlotEditing {
   delete_time(): void {
     const index = this.index();
     if (index === undefined || index >= this.list().length) {
-      return void this.message.mention('提示', '请选择启动时间');
+      return this.mention(this.uis.noSlot);
     }
     this.setList(this.list().filter((_, position) => position !== index));
     this.clear_time_select();
+  }
+
+  private mention(text: string): void {
+    void this.message.mention(textsOf(common).notice, text);
   }
 
   private clear_time_select(): void {

@@ -40,6 +40,11 @@ import { SlotLine } from './slot-lines';
     .text {
       flex: 1 1 200px;
     }
+    .text {
+      display: flex;
+      align-items: center;
+      min-height: var(--app-touch);
+    }
     .fields {
       display: flex;
       flex: 2 1 240px;

@@ -58,7 +58,13 @@ function boundIds(schema: PropertyFile, number: number): string[] {
   );
 }
 
-const isSameId = (a: string, b: string) => a !== '' && (a === b || Number(a) === Number(b));
+/** The ids of all groups that strategies water. */
+export function boundGroups(schema: PropertyFile): string[] {
+  return numbersOf(schema).flatMap((number) => boundIds(schema, number));
+}
+
+const isSameId = (a: string, b: string) =>
+  a !== '' && b !== '' && (a === b || Number(a) === Number(b));
 
 /** The strategy that waters a group. */
 export function strategyOfGroup(schema: PropertyFile, groupId: string): number | undefined {

@@ -21,6 +21,7 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
+import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { TickComponent } from '@core/ui/tick.component';
 import { GardenGroup, readGroups } from '../groups/garden-groups';
 import { irrigationStrategy } from './irrigation-strategy.texts';
@@ -55,6 +56,7 @@ import {
     ReadingNoticeComponent,
     RuleActionsComponent,
     RuleListComponent,
+    ScrollToDirective,
     SlotEditorComponent,
     TickComponent,
   ],
@@ -69,6 +71,7 @@ export class WaterSchemaConfigViewPage {
   private readonly auth = inject(DeviceAuthService);
 
   protected readonly uis = textsOf(irrigationStrategy);
+  private readonly common = textsOf(common);
   protected readonly days = [
     this.uis.Monday,
     this.uis.Tuesday,
@@ -130,7 +133,7 @@ export class WaterSchemaConfigViewPage {
   ];
   protected readonly editorActions: readonly RuleAction[] = [
     { text: this.uis.save, run: () => this.slots.save_time() },
-    { text: textsOf(common).close, run: () => this.slots.listControl('close') },
+    { text: this.common.close, run: () => this.slots.listControl('close') },
   ];
   protected readonly pickerActions: readonly RuleAction[] = [
     { text: this.uis.select, run: () => this.confirm() },
@@ -167,7 +170,7 @@ export class WaterSchemaConfigViewPage {
 
   protected selectSchema(): void {
     const number = this.schemaItem();
-    if (number === undefined) return this.mention('请选择策略');
+    if (number === undefined) return this.mention(this.uis.noStrategy);
     this.schemalist.set(false);
     this.load(number);
   }
@@ -175,12 +178,12 @@ export class WaterSchemaConfigViewPage {
   /** Here only: the machine learns of it with the next strategy that takes effect. */
   protected async deleteSchema(): Promise<void> {
     const number = this.schemaItem();
-    if (number === undefined) return this.mention('请选择策略');
+    if (number === undefined) return this.mention(this.uis.noStrategy);
     const [id, name] = this.selectedGroups()[number - 1]!.columns;
-    const question = `警告：您确定要删除策略[${id}-${name}]`;
-    if (!(await this.page.ask('请确认要删除', question))) return;
+    const question = this.uis.isDeletionMeant.replace('%', () => `${id}-${name}`);
+    if (!(await this.page.ask(this.uis.deleting, question))) return;
     this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
-    void this.message.toast('删除完成');
+    void this.message.toast(this.uis.deleted);
   }
 
   protected change(part: Partial<StrategyEdit>): void {
@@ -223,7 +226,7 @@ export class WaterSchemaConfigViewPage {
   }
 
   protected async btn_save(): Promise<void> {
-    if (this.isSaving() || this.page.refusesVisitor('提示', '游客无此权限')) return;
+    if (this.isSaving() || this.page.refusesVisitor(this.common.notice, this.uis.visitor)) return;
     this.isSaving.set(true);
     await this.save();
     this.isSaving.set(false);
@@ -231,30 +234,33 @@ export class WaterSchemaConfigViewPage {
 
   /** Writes the strategy under its name: a new name makes a new strategy. */
   private async save(): Promise<void> {
+    const { uis } = this;
     const strategy = { ...this.strategy(), schema_name: this.strategy().schema_name.trim() };
     const name = strategy.schema_name;
-    if (name === '' || name === '请输入策略名称') return this.mention('请输入策略名称');
-    if (breaksCaretText(name)) return this.mention(this.uis.brokenName);
+    if (name === '' || name === uis.noName) return this.mention(uis.noName);
+    if (breaksCaretText(name)) return this.mention(uis.brokenName);
     if (!strategy.groupButton.some(({ id }) => id === this.groupId()) && !(await this.isMeant())) {
       return this.modify();
     }
-    if (!hasDays(strategy)) return this.mention('请设定启动日期或者几天启动一次');
+    if (!hasDays(strategy)) return this.mention(uis.noDays);
     const schema = this.schema.content().edit(closeGaps);
     const conflict = boundElsewhere(schema, strategy);
     if (conflict) {
-      const text = `[${conflict.group}]已经位于策略[${conflict.strategy}]不能重复添加`;
-      return void this.message.mention('操作失败', text);
+      const text = uis.boundElsewhere
+        .replace('%strategy', () => conflict.strategy)
+        .replace('%group', () => conflict.group);
+      return void this.message.mention(uis.failed, text);
     }
-    const failed = (why: string) => this.mention(['操作失败', why].filter(Boolean).join('\n'));
+    const failed = (why: string) => this.mention([uis.failed, why].filter(Boolean).join('\n'));
     const changed = schema.edit((draft) => writeStrategy(draft, strategy));
     if (!(await this.schema.write(changed, failed))) return;
     this.change({ schema_name: name });
     const hasSlots = strategy.grid_schema_series_data.length > 0;
-    this.mention(`成功提交并生效${hasSlots ? '' : '，但是您至少需要配置1个时间段'}`);
+    this.mention(uis.inForce + (hasSlots ? '' : uis.needsSlots));
   }
 
   private isMeant(): Promise<boolean> {
-    return this.page.ask('分组确认', '当前分组不在当前策略组内部，您是否继续提交?');
+    return this.page.ask(this.uis.groupMissing, this.uis.isMissingMeant);
   }
 
   /** The page is opened for one group and begins with its strategy. */
@@ -277,6 +283,6 @@ export class WaterSchemaConfigViewPage {
   }
 
   private mention(text: string): void {
-    void this.message.mention('提示', text);
+    void this.message.mention(this.common.notice, text);
   }
 }
