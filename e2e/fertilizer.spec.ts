@@ -151,12 +151,20 @@ test('copies that are cleared are read again', async ({ page, simulator }) => {
 
 test('broken screens are told of and not kept', async ({ page, simulator }) => {
   const good = simulator.readFile(MACHINE, 'config/ui/main.json')!;
+  const refresh = page.getByRole('button', { name: '刷新' }).first();
   simulator.writeFile(MACHINE, 'config/ui/main.json', '{"list":[^#$');
   await page.goto(address());
   await expect(page.getByRole('alert')).toContainText('查询命名或界面配置出错:');
   await expect(page.getByRole('status', { name: '界面加载中' })).toBeHidden();
+  for (const list of ['[null]', '[{"type":"1","json":{}}]']) {
+    simulator.writeFile(MACHINE, 'config/ui/main.json', `{"titlename":"坏","list":${list}}^#$`);
+    const read = answered(page, 'main.json');
+    await refresh.click();
+    await read;
+    await expect(page.getByText('界面绘制失败').first()).toBeVisible();
+  }
   simulator.writeFile(MACHINE, 'config/ui/main.json', good);
-  await page.getByRole('button', { name: '刷新' }).first().click();
+  await refresh.click();
   await expect(screen(page)).toContainText('1.52');
 });
 

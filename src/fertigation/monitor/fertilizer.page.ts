@@ -160,6 +160,8 @@ export class FertilizerPage {
 
   protected drawingFailed(error: unknown): void {
     console.error(error);
+    // The next try shall read them from the machine.
+    this.files.clear(this.page.device());
     this.fail(this.uis.drawingError);
   }
 
@@ -282,8 +284,13 @@ export class FertilizerPage {
     );
     if (!loaded) return;
     this.canvasWidth.set(this.block().nativeElement.clientWidth || document.body.clientWidth);
-    this.screens.show(loaded.value, pictureHome(this.page.device()));
-    this.follow();
+    try {
+      this.screens.show(loaded.value, pictureHome(this.page.device()));
+      this.follow();
+    } catch (error) {
+      this.screens.clear();
+      this.drawingFailed(error);
+    }
   }
 
   private fail(why: string): void {
