@@ -102,7 +102,9 @@ test('a group is skipped and its last time changed as shown', async ({ page, sim
   await notice(page, '操作失败');
   refusal();
   const skip = group.getByRole('button', { name: '跳过本次' });
-  await skip.evaluate((button) => [button, button].forEach((tapped) => tapped.click()));
+  await skip.evaluate((button: HTMLElement) =>
+    [button, button].forEach((tapped) => tapped.click()),
+  );
   await notice(page, '命令注册成功');
   expect(simulator.received('458')).toHaveLength(2);
   await expect(group).toContainText('状态:等待');

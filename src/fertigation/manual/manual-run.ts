@@ -83,7 +83,7 @@ export class ManualRun {
   /** Without its name no valve can be opened: the machine is asked until it tells them. */
   private readonly naming: Polling<void> = new Polling({
     everyMs: REFRESH_MS,
-    ask: () => this.readNames(this.page.device()),
+    ask: () => this.names.load(this.page.device()),
     take: () => {
       this.naming.stop();
       void this.refresh();
@@ -141,16 +141,6 @@ export class ManualRun {
     const isCurrent = this.page.moment();
     const isSignedIn = await this.auth.signInOrLeave(machine, 'machine', isCurrent);
     if (isSignedIn && isCurrent()) await this.refresh();
-  }
-
-  /** What is opened is part of the command: the names are those that the machine has now. */
-  private async readNames(machine: Device): Promise<void> {
-    try {
-      await this.names.inquiryAndLoadNameConfig(machine);
-    } catch {
-      // Older machines keep them in their file alone.
-      await this.names.inquiryAndLoadNameConfig2(machine);
-    }
   }
 
   async refresh(): Promise<void> {
