@@ -8,11 +8,18 @@ export const EDITIONS = {
   pro: { route: 'auto-config2', series: '10000002', file: 'config/auto/1.json' },
 } as const;
 
-/** Opens the configuration of zone 1, as a user who is signed in to the controller. */
-export async function openHub(page: Page, edition: keyof typeof EDITIONS): Promise<void> {
+/**
+ * Opens the configuration of zone 1, as a user who is signed in to the controller. `path` names a page that
+ * opens above the hub at once, as by a device's own menu.
+ */
+export async function openHub(
+  page: Page,
+  edition: keyof typeof EDITIONS,
+  path = '',
+): Promise<void> {
   const { route, series } = EDITIONS[edition];
   await page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
-  await page.goto(`#/${route}?series=${series}&serial=1&usercode=admin&name=1`);
+  await page.goto(`#/${route}${path}?series=${series}&serial=1&usercode=admin&name=1`);
 }
 
 /** Pages slide over each other: a button that both have is clear only afterwards. */

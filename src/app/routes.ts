@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { inPreparation } from '@core/ui/in-preparation.route';
 import { LoginPageModule } from '../signin/login/login.module';
 
 /** Comes with the app: waiting for it would cost a slow phone several more round trips. */
@@ -103,7 +102,11 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../reports/widgets/instrument-chart.module').then((m) => m.InstrumentChartPageModule),
   },
-  inPreparation('module-chart'),
+  {
+    path: 'module-chart',
+    loadChildren: () =>
+      import('../autoconfig/curves/module-chart.module').then((m) => m.ModuleChartPageModule),
+  },
   {
     path: 'house-detail',
     loadChildren: () =>

@@ -1,4 +1,6 @@
 import { inject } from '@angular/core';
+import { lastDevice } from '@core/session/last-device';
+import { readDevice } from '@core/device';
 import { CanActivateFn, RedirectCommand, Router } from '@angular/router';
 import { HUB_ROUTES } from '../hub-routes';
 import { ConfigStore } from '../store/config-store';
@@ -16,4 +18,12 @@ export const byWayOfHub: CanActivateFn = ({ queryParams }, { url }) => {
   const name = queryParams['DName'] ?? queryParams['name'];
   const hubUrl = router.createUrlTree([hub], { queryParams: { ...queryParams, name } });
   return new RedirectCommand(hubUrl, { info: url });
+};
+
+/** For pages that also serve where no device was opened yet: there is no hub to go by then. */
+export const byWayOfAnyHub: CanActivateFn = (route, state) => {
+  const isNamed = [readDevice(route.queryParamMap), lastDevice.read()].some(
+    ({ series, address }) => series || address,
+  );
+  return isNamed ? byWayOfHub(route, state) : true;
 };

@@ -1,7 +1,6 @@
 import { Routes } from '@angular/router';
-import { inPreparation } from '@core/ui/in-preparation.route';
 import { AutoConfigPage } from './auto-config.page';
-import { byWayOfHub } from './by-way-of-hub';
+import { byWayOfAnyHub, byWayOfHub } from './by-way-of-hub';
 
 const pages: Routes = [
   {
@@ -59,15 +58,33 @@ const pages: Routes = [
         (m) => m.AirConditionConfigPageModule,
       ),
   },
-  inPreparation('temperature-by-culv'),
-  inPreparation('programme'),
-  inPreparation('add-programme'),
+  {
+    path: 'temperature-by-culv',
+    canActivate: [byWayOfAnyHub],
+    loadChildren: () =>
+      import('../curves/temperature-by-culv.module').then((m) => m.TemperatureByCulvPageModule),
+  },
+  {
+    path: 'programme',
+    canActivate: [byWayOfAnyHub],
+    loadChildren: () => import('../curves/programme.module').then((m) => m.ProgrammePageModule),
+  },
+  {
+    path: 'add-programme',
+    canActivate: [byWayOfAnyHub],
+    loadChildren: () =>
+      import('../curves/add-programme.module').then((m) => m.AddProgrammePageModule),
+  },
   {
     path: 'template-config',
     loadChildren: () =>
       import('../templates/template-config.module').then((m) => m.TemplateConfigPageModule),
   },
-  inPreparation('hot-cool-config'),
+  {
+    path: 'hot-cool-config',
+    loadChildren: () =>
+      import('../curves/hot-cool-config.module').then((m) => m.HotCoolConfigPageModule),
+  },
   {
     path: 'common-setup',
     loadChildren: () =>
@@ -82,7 +99,7 @@ const pages: Routes = [
 /** Pages of both editions; the `ConfigStore` that they are given says which one it is. */
 export const configRoutes: Routes = [
   { path: '', pathMatch: 'full', component: AutoConfigPage },
-  ...pages.map((page) => ({ ...page, canActivate: [byWayOfHub] })),
+  ...pages.map((page) => ({ canActivate: [byWayOfHub], ...page })),
   {
     path: 'energy-station',
     loadChildren: () =>

@@ -1,0 +1,101 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { textsOf } from '@core/i18n/language';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { ChoiceComponent } from '@core/ui/choice.component';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { ConfigStore } from '../store/config-store';
+import { CURTAIN_TABS, NEW_CURTAIN, curtainRecord } from './curtain-plan';
+import { memoryOf } from './programme-memory';
+import { programme } from './programme.texts';
+import { UNNAMED_DEVICE } from './unnamed-device';
+
+/** How one curtain ventilates. The programme page, which waits beneath, adds it to the chosen plan. */
+@Component({
+  selector: 'app-add-programme',
+  imports: [
+    ChoiceComponent,
+    InputFieldComponent,
+    IonContent,
+    IonFooter,
+    IonSegment,
+    IonSegmentButton,
+    PageHeaderComponent,
+    RuleActionsComponent,
+  ],
+  providers: [CONFIG_PAGE],
+  template: `
+    <app-page-header heading="幕布设置" (back)="page.back('programme', returnQuery)" />
+
+    <ion-content>
+      <div class="page">
+        <ion-segment [value]="tab()">
+          @for (one of tabs; track one.title; let i = $index) {
+            <ion-segment-button [value]="i" (click)="tab.set(i)">{{
+              one.title
+            }}</ion-segment-button>
+          }
+        </ion-segment>
+        <section class="card">
+          @for (one of fields(); track one.field) {
+            @if (one.choices) {
+              <app-choice
+                placeholder="请选择"
+                [name]="one.field"
+                [label]="one.label"
+                [choices]="one.choices"
+                [value]="form()[one.field] ?? ''"
+                (chosen)="type(one.field, $event)"
+              />
+            } @else {
+              <app-input-field
+                [name]="one.field"
+                [mode]="one.kind ? 'text' : 'decimal'"
+                [label]="one.label"
+                [unit]="one.unit ?? ''"
+                [value]="form()[one.field] ?? ''"
+                (typed)="type(one.field, $event)"
+              />
+            }
+          }
+        </section>
+      </div>
+    </ion-content>
+
+    <ion-footer><app-rule-actions [actions]="actions" /></ion-footer>
+  `,
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class AddProgrammePage {
+  private readonly store = inject(ConfigStore);
+  private readonly message = inject(AlertToastPresenter);
+  protected readonly page = inject(ConfigPage);
+
+  protected readonly returnQuery = this.store.edition === 'standard' ? UNNAMED_DEVICE : {};
+  protected readonly tabs = CURTAIN_TABS;
+  protected readonly tab = this.page.perDevice(() => 0);
+  protected readonly fields = computed(() => CURTAIN_TABS[this.tab()]!.fields);
+  protected readonly form = this.page.perDevice(() => NEW_CURTAIN);
+  protected readonly actions: readonly RuleAction[] = [
+    { text: textsOf(programme).save, run: () => this.save() },
+  ];
+
+  protected type(field: string, text: string): void {
+    this.form.update((form) => ({ ...form, [field]: text }));
+  }
+
+  private save(): void {
+    try {
+      memoryOf(this.store).set('windPlan', curtainRecord(this.form()));
+    } catch (failure) {
+      return void this.message.toast(failureText(failure));
+    }
+    this.page.back('programme', { ...this.returnQuery, windPlan: true });
+  }
+}

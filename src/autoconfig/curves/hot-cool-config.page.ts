@@ -1,0 +1,118 @@
+import {
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { textsOf } from '@core/i18n/language';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { OutputSelectorComponent } from '@core/ui/output-selector.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
+import { TickComponent } from '@core/ui/tick.component';
+import { CONFIG_PAGE, ConfigPage } from '../config-page';
+import { ConfigStore } from '../store/config-store';
+import { hot_cool_config } from './hot-cool-config.texts';
+import {
+  HUMIDITY_FAULT,
+  HotCoolPlan,
+  PLAN_POLICIES,
+  newPlan,
+  readPlan,
+  writePlan,
+} from './hot-cool-plan';
+import { PlanLevels } from './plan-levels';
+
+/** One plan against cold or heat: level after level, what the outputs do. It is stored on submit. */
+@Component({
+  selector: 'app-hot-cool-config',
+  imports: [
+    InputFieldComponent,
+    IonButton,
+    IonContent,
+    IonFooter,
+    OutputSelectorComponent,
+    PageHeaderComponent,
+    PhraseFieldComponent,
+    RuleActionsComponent,
+    RuleListComponent,
+    TickComponent,
+  ],
+  providers: [CONFIG_PAGE],
+  templateUrl: './hot-cool-config.page.html',
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class HotCoolConfigPage {
+  private readonly store = inject(ConfigStore);
+  private readonly message = inject(AlertToastPresenter);
+  protected readonly page = inject(ConfigPage);
+
+  protected readonly uis = textsOf(hot_cool_config);
+  private readonly policy = PLAN_POLICIES[this.store.edition];
+  protected readonly hasSteps = this.policy.numbers.includes('chgtemp');
+
+  private opened = newPlan(this.policy);
+  protected readonly plan = this.page.perDevice(() => this.opened);
+  protected readonly levels = new PlanLevels(this.plan);
+  /** Cooling plans need these times as well: a refusal shows where to enter them. */
+  private readonly lacksSeconds = signal(false);
+  protected readonly showsHumidity = computed(() => this.plan().isWarm || this.lacksSeconds());
+
+  private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
+
+  protected readonly submit: readonly RuleAction[] = [{ text: '提交', run: () => this.save() }];
+  protected readonly levelActions = computed<readonly RuleAction[]>(() => {
+    // There is one code against humid air, and no list to move it in.
+    const disabled = this.levels.mode() === 'humidity';
+    return [
+      { text: this.uis.add, run: () => this.levels.add() },
+      { text: this.uis.del, run: () => this.levels.delete(), disabled, isDanger: true },
+      { text: this.uis.upd, run: () => this.levels.update() },
+    ];
+  });
+  protected readonly moves = computed<readonly RuleAction[]>(() => {
+    const disabled = this.levels.mode() === 'humidity';
+    return [
+      { text: this.uis.up, run: () => this.levels.move(-1), disabled, isMain: false },
+      { text: this.uis.down, run: () => this.levels.move(1), disabled },
+    ];
+  });
+
+  constructor() {
+    this.page.whenOpened(() => this.load());
+    // On a phone it opens below the screen.
+    afterRenderEffect(() => this.panel()?.nativeElement.scrollIntoView({ block: 'nearest' }));
+  }
+
+  protected change(part: Partial<HotCoolPlan>): void {
+    this.plan.update((plan) => ({ ...plan, ...part }));
+  }
+
+  private load(): void {
+    const id = Number(this.page.query().get('id'));
+    if (!id) return;
+    this.opened = readPlan(this.store, id, this.policy);
+    this.plan.set(this.opened);
+  }
+
+  private save(): void {
+    const plan = this.plan();
+    const fault = this.policy.faultOf(plan, this.opened);
+    if (fault) {
+      if (fault === HUMIDITY_FAULT) this.lacksSeconds.set(true);
+      return void this.message.mention(...fault);
+    }
+    if (!this.page.save((draft) => writePlan(draft, plan, this.policy))) return;
+    this.opened = plan;
+    void this.message.toast('已存入内存');
+  }
+}

@@ -1,0 +1,117 @@
+import { Component, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { InputFieldComponent } from '@core/ui/input-field.component';
+import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { HUB_ROUTES } from '../hub-routes';
+import { ComposedForm, PlanLevel, composedRecord, newLevel, readRevised } from './composed-plan';
+import { SESSION_MEMORY } from './programme-memory';
+
+/** Composes a plan for the curve programme of a standard controller. Other programs open it by its address. */
+@Component({
+  selector: 'app-module-chart',
+  imports: [
+    InputFieldComponent,
+    IonButton,
+    IonContent,
+    IonFooter,
+    PageHeaderComponent,
+    PhraseFieldComponent,
+    RuleActionsComponent,
+  ],
+  template: `
+    <app-page-header heading="方案配置" (back)="leave({})" />
+
+    <ion-content>
+      <div class="page">
+        <section class="card">
+          <app-input-field
+            name="planName"
+            mode="text"
+            label="方案名称："
+            [value]="shown('name')"
+            (typed)="type({ name: $event })"
+          />
+          @if (!isVentilation) {
+            <app-phrase-field
+              before="每增加"
+              after="度,升一级"
+              [value]="shown('addTemp')"
+              (typed)="type({ addTemp: $event })"
+            />
+            <app-phrase-field
+              before="回差"
+              after="度"
+              [value]="shown('subTemp')"
+              (typed)="type({ subTemp: $event })"
+            />
+            <app-phrase-field
+              before="最大维持时间"
+              after="分钟"
+              [value]="shown('keepTime')"
+              (typed)="type({ keepTime: $event })"
+            />
+            <ion-button fill="outline" (click)="insert()">增加</ion-button>
+            @if (levels().length > 0) {
+              <p>级别: {{ levels().length }}</p>
+            }
+          }
+        </section>
+      </div>
+    </ion-content>
+
+    <ion-footer><app-rule-actions [actions]="actions" /></ion-footer>
+  `,
+  styleUrl: '../../core/ui/cards.scss',
+})
+export class ModuleChartPage {
+  private readonly nav = inject(NavController);
+  private readonly message = inject(AlertToastPresenter);
+  private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
+
+  private readonly returnIndex = this.query.get('insertIndex');
+  protected readonly isVentilation = this.returnIndex === '2';
+  private readonly revised = readRevised(this.query.get('revise'));
+  private readonly form = signal<ComposedForm>({});
+  protected readonly levels = signal(this.firstLevels());
+  protected readonly actions: readonly RuleAction[] = [
+    { text: '保存', run: () => this.savePlan() },
+  ];
+
+  protected shown(field: keyof ComposedForm): string {
+    return this.form()[field] ?? String(this.revised?.[field] ?? '');
+  }
+
+  protected type(part: ComposedForm): void {
+    this.form.update((form) => ({ ...form, ...part }));
+  }
+
+  protected insert(): void {
+    this.levels.update((levels) => [...levels, newLevel(levels.length + 1)]);
+  }
+
+  protected leave(queryParams: { returnIndex?: string }): void {
+    void this.nav.navigateBack(`/${HUB_ROUTES.standard}/programme`, { queryParams });
+  }
+
+  private savePlan(): void {
+    const plan = composedRecord(this.form(), this.levels(), this.isVentilation, this.revised);
+    try {
+      SESSION_MEMORY.set('planObj', plan);
+    } catch (failure) {
+      return void this.message.toast(failureText(failure));
+    }
+    this.leave(this.returnIndex === null ? {} : { returnIndex: this.returnIndex });
+  }
+
+  private firstLevels(): readonly PlanLevel[] {
+    const levels = this.revised?.['levels'];
+    return Array.isArray(levels) ? levels : [newLevel(1)];
+  }
+}

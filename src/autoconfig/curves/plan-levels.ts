@@ -1,0 +1,98 @@
+import { WritableSignal, computed, inject } from '@angular/core';
+import { EMPTY_SWITCH_CODE, readSwitchCode } from '@core/outputs/device-switch-code';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { ConfigPage } from '../config-page';
+import { HotCoolPlan } from './hot-cool-plan';
+
+/** Edits a plan's switch codes one at a time: that of a level, or the one against humid air. */
+export class PlanLevels {
+  private readonly page = inject(ConfigPage);
+  private readonly message = inject(AlertToastPresenter);
+
+  /** What the panel edits; without one it is closed. */
+  readonly mode = this.page.perDevice<'level' | 'humidity' | undefined>(() => undefined);
+  readonly title = this.page.perDevice(() => '');
+  /** It lasts from one edit to the next: levels mostly differ in little. */
+  readonly code = this.page.perDevice(() => EMPTY_SWITCH_CODE);
+  /** Positions in the list. The level last opened stays the one to change when another is added. */
+  readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
+
+  readonly rows = computed(() =>
+    this.plan().levels.values.map((code, entry) => ({ entry, columns: [String(entry), code] })),
+  );
+
+  constructor(private readonly plan: WritableSignal<HotCoolPlan>) {}
+
+  begin(mode: 'level' | 'humidity'): void {
+    this.mode.set(mode);
+    this.title.set(mode === 'level' ? '添加温度控制' : '添加湿度控制');
+  }
+
+  open(level: number): void {
+    const code = this.plan().levels.values[level] ?? '';
+    this.select(level);
+    this.code.set(readSwitchCode(code));
+    this.title.set(`编辑温度控制[${code}]`);
+    this.mode.set('level');
+  }
+
+  close(mode: 'level' | 'humidity'): void {
+    if (this.mode() === mode) this.mode.set(undefined);
+  }
+
+  add(): void {
+    if (this.mode() === 'humidity') {
+      this.change({ humi_code: this.code() });
+    } else {
+      this.change({ levels: this.plan().levels.add(this.code()) });
+      this.highlighted.set(undefined);
+    }
+    void this.message.toast('添加成功');
+  }
+
+  update(): void {
+    if (this.mode() === 'humidity') {
+      this.change({ humi_code: this.code() });
+    } else {
+      const level = this.chosen();
+      if (level === undefined) return;
+      this.change({ levels: this.plan().levels.replace(level, this.code()) });
+    }
+    void this.message.toast('修改完成');
+  }
+
+  delete(): void {
+    const level = this.chosen();
+    if (level === undefined) return;
+    this.change({ levels: this.plan().levels.remove(level) });
+    this.select(undefined);
+    void this.message.toast('删除完成');
+  }
+
+  move(by: 1 | -1): void {
+    const level = this.chosen();
+    if (level === undefined) return;
+    const place = level + by;
+    if (this.plan().levels.values[place] === undefined) {
+      return void this.message.toast(by < 0 ? '已经到顶' : '已经到底');
+    }
+    this.change({ levels: this.plan().levels.move(level, by) });
+    this.select(place);
+  }
+
+  private chosen(): number | undefined {
+    const level = this.selected();
+    if (level === undefined) void this.message.toast('请选择记录');
+    return level;
+  }
+
+  private select(level: number | undefined): void {
+    this.selected.set(level);
+    this.highlighted.set(level);
+  }
+
+  private change(part: Partial<HotCoolPlan>): void {
+    this.plan.update((plan) => ({ ...plan, ...part }));
+  }
+}
