@@ -57,13 +57,22 @@ test('an edited site list reaches the cloud with all that the editor does not kn
   expect(simulator.readUserRecord(USER)).toBe(sent);
 });
 
-test('a site list from the address is taken and leaves the address', async ({ page }) => {
+test('a site list from the address is taken and leaves the address', async ({
+  page,
+  simulator,
+}) => {
   await open(page, 'manage-houses');
   const houses = 'abc123#10000001|192.168.68.200|admin|secret%23|温室100%25|0|';
   await page.goto(`?framed#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`);
   await expect(page.getByRole('button', { name: '温室100%25' })).toBeVisible();
   await expect(page).not.toHaveURL(/secret/);
   await expect(page.getByRole('banner')).toHaveCount(0);
+
+  // Another tab signs in as somebody else, who must not get these sites.
+  await page.evaluate(() => localStorage.setItem('user', '13900000002'));
+  await button(page, '提交').click();
+  await expect(toast(page, '登录用户已更换')).toBeVisible();
+  expect(simulator.received('020')).toEqual([]);
 });
 
 test('a changed password holds, also after the next submit of the site list', async ({

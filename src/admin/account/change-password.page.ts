@@ -43,7 +43,7 @@ import { USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-fil
       </app-page-header>
     }
     <ion-content>
-      <form class="page" (submit)="$event.preventDefault(); onSure()" novalidate>
+      <div class="page">
         <section class="card">
           <app-input-field
             label="请输入原密码:"
@@ -71,7 +71,7 @@ import { USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-fil
           />
         </section>
         <app-command-button label="确定" [busy]="isBusy()" (pressed)="onSure()" />
-      </form>
+      </div>
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',

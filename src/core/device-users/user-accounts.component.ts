@@ -51,7 +51,7 @@ const LONGEST_CODE = 9;
             (typed)="editor.type({ password: $event })"
           />
           @if (editor.policy.keepsLowerCase) {
-            <p>{{ uis.lowerCase }}</p>
+            <small>{{ uis.lowerCase }}</small>
           }
           <app-input-field
             mode="text"
@@ -90,6 +90,9 @@ const LONGEST_CODE = 9;
   styles: `
     :host {
       display: contents;
+    }
+    small {
+      color: var(--app-text-soft);
     }
   `,
 })
