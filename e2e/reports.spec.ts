@@ -104,3 +104,19 @@ test('a sensor is drawn for the day asked for last', async ({ page, simulator })
   await page.waitForTimeout(1700);
   expect((await drawn(page, '东区')).flat()).toContain('a day in March');
 });
+
+test('leaving a report ends its reading', async ({ page, simulator }) => {
+  simulator.intercept(/data\/1\//, { reply: 'S010000000', delayMs: 1000 });
+  await page.goto(`#/house-report-menu/daily-report?${ZONE}`);
+  await page.getByRole('button', { name: 'Select Date' }).click();
+  await page.getByLabel('开始日期 年').selectOption({ index: 1 });
+  await page.getByRole('button', { name: '查询' }).click();
+  const asked = () => simulator.received('010').filter((message) => message.includes('data/1/'));
+  await expect.poll(asked).not.toHaveLength(0);
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(page.getByRole('button', { name: '日报表数据' })).toBeVisible();
+  const before = asked().length;
+  await page.waitForTimeout(2500);
+  expect(asked()).toHaveLength(before);
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+});

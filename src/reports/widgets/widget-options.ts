@@ -122,7 +122,7 @@ export function pieOption(
  * missing, never as a reading.
  */
 export function gaugeOption(settings: WidgetSettings, value?: string | number): ChartOption {
-  const read = scaledBy(value, settings['divisor']);
+  const read = value === '' ? NaN : scaledBy(value, settings['divisor']);
   const isMissing = value !== undefined && isNaN(read);
   const items = listIn(settings, 'data').map((item, place) =>
     place === 0 && value !== undefined ? { ...Object(item), value: read } : item,

@@ -35,7 +35,11 @@ test('a gauge shows what it was given until it knows better, and never a made-up
   const shown = (value?: string) => gaugeOption(settings, value)['series'];
   expect(shown()).toMatchObject([{ center: ['50%', '60%'], data: [{ value: 20 }] }]);
   expect(shown('253')).toMatchObject([{ data: [{ name: '温度', value: 25.3 }] }]);
-  expect(shown('--')).toMatchObject([{ detail: { formatter: '-' }, pointer: { show: false } }]);
+  for (const missing of ['--', '']) {
+    expect(shown(missing)).toMatchObject([
+      { detail: { formatter: '-' }, pointer: { show: false } },
+    ]);
+  }
 });
 
 test('settings leave defaults alone, and their links lead to web pages only', () => {
