@@ -89,7 +89,7 @@ test('a standard rule ventilates with curtains, and the air conditioner in use s
   await expect(page.getByRole('heading', { name: '变频风机设置' })).toBeVisible();
 
   await choose(page, '控制方式', '幕布精简通风');
-  await page.getByLabel('启动温度').fill('20');
+  await page.getByRole('textbox', { name: '启动温度' }).fill('20');
   await page.getByLabel('回撤温度').fill('1');
   await page.getByLabel('低于 ℃,收拢幕布').clear();
   await page.getByLabel('低于 ℃,收拢幕布').pressSequentially('-10.5');

@@ -8,7 +8,6 @@ const FIELDS = [
   { value: 'temperature', label: 'start_temp', ask: 'pls_in_time', wrong: 'il_temp' },
   {
     value: 'cancel_temperature',
-
     label: 'cancel_temp',
     ask: 'pls_cancel_time',
     wrong: 'il_cancel_temp',

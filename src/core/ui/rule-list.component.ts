@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, TemplateRef, contentChild, input, output } from '@angular/core';
+import { isStrayTap } from './stray-tap';
 
 /** A line of the list. */
 export interface RuleRow {
@@ -31,7 +32,7 @@ export interface RuleRow {
           class="line"
           [style.grid-template-columns]="widths()"
           [attr.aria-pressed]="row.entry === selected()"
-          (click)="opened.emit(row.entry)"
+          (click)="tap($event, row)"
         >
           @for (text of row.columns; track $index) {
             <span>{{ text }}</span>
@@ -54,4 +55,9 @@ export class RuleListComponent {
   readonly opened = output<number>();
 
   protected readonly below = contentChild(TemplateRef);
+
+  /** What opens may put other lines and buttons under the finger. */
+  protected tap(event: MouseEvent, { entry, columns }: RuleRow): void {
+    if (!isStrayTap(event, columns.join())) this.opened.emit(entry);
+  }
 }

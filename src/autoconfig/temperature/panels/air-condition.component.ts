@@ -45,8 +45,11 @@ type AirConditionConfigType = (typeof DEVICES)[number]['value'] | '';
           />
         </section>
       }
-      @if (isShowFrequencyFan() && periods.isOpen() && modes.mode() === '0') {
-        <app-frequency-fan (closed)="isShowFrequencyFan.set(false)" />
+      @if (isShowFrequencyFan()) {
+        <app-frequency-fan
+          [hidden]="!periods.isOpen() || modes.mode() !== '0'"
+          (closed)="isShowFrequencyFan.set(false)"
+        />
       }
       <app-air-conditioner [hidden]="!isShowRedAc()" (closed)="isShowRedAc.set(false)" />
     }

@@ -4,6 +4,7 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
+import { TickComponent } from '@core/ui/tick.component';
 import { ConfigPage } from '../../config-page';
 import { ConfigStore } from '../../store/config-store';
 import { PeriodEditor } from '../period-editor';
@@ -32,6 +33,7 @@ import { VentilationCurtainsComponent } from './ventilation-curtains.component';
     IonSegmentButton,
     LightInfluenceComponent,
     PhraseFieldComponent,
+    TickComponent,
     VentilationCurtainsComponent,
   ],
   templateUrl: './ventilation.component.html',
