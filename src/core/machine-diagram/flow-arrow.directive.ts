@@ -1,4 +1,4 @@
-import { Directive, ElementRef, afterNextRender, inject, input } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, afterNextRender, inject, input } from '@angular/core';
 
 export type Point = readonly [x: number, y: number];
 
@@ -25,16 +25,19 @@ export class FlowArrowDirective {
 
   constructor() {
     const arrow = inject<ElementRef<SVGElement>>(ElementRef).nativeElement;
+    const destroyed = inject(DestroyRef);
     afterNextRender(() => {
       const keyframes = flowKeyframes(this.way());
       if (matchMedia('(prefers-reduced-motion: reduce)').matches) {
         arrow.style.transform = String(keyframes[0]?.['transform']);
         return;
       }
-      arrow.animate(keyframes, {
+      const flow = arrow.animate(keyframes, {
         duration: LEG_MS * (this.way().length - 1),
         iterations: Infinity,
       });
+      // An animation without an end keeps its element, and the whole page with it, in memory.
+      destroyed.onDestroy(() => flow.cancel());
     });
   }
 }

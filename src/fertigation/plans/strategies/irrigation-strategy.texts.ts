@@ -82,7 +82,8 @@ export const irrigationStrategy = {
   ],
   deleting: ['请确认要删除', 'Please confirm'],
   isDeletionMeant: ['警告：您确定要删除策略[%]', 'Warning: delete the strategy [%]?'],
-  deleted: ['删除完成', 'Deleted'],
+  /** The machine learns of it with the next strategy that takes effect. */
+  deleted: ['删除完成\n生效后写入设备', 'Deleted here.\nThe machine follows with “take effect”'],
   groupMissing: ['分组确认', 'Groups'],
   isMissingMeant: [
     '当前分组不在当前策略组内部，您是否继续提交?',
