@@ -123,7 +123,9 @@ export class LightSumQueryService {
   async select_umol(device: Device, option = '1'): Promise<string> {
     const message = packMessage('050', [F.serial, '1'], [F.option, option]);
     const reply = await this.transport.request(device, message);
-    return unpackFields(acceptedReply(reply, '050'), { sum: F.sum_umol }).values.sum;
+    const { values, isWhole } = unpackFields(acceptedReply(reply, '050'), { sum: F.sum_umol });
+    if (!isWhole) throw new CutReply();
+    return values.sum;
   }
 }
 

@@ -93,6 +93,11 @@ exchange(commands.LightSumQueryService, (s) => s.select_umol(ZONE), {
   reply: 'S050000512345',
   result: '12345',
 });
+exchange(commands.LightSumQueryService, (s) => s.select_umol(ZONE), {
+  sent: '050111',
+  reply: 'S0500005123',
+  refusal: '回复数据不完整',
+});
 const conditioner = { address: '1', control: '1', temperature: '22', wind: '27' };
 exchange(commands.AirConditionerCommandService, (s) => s.send(ZONE, true, conditioner), {
   sent: '30711111222227',

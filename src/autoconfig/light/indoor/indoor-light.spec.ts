@@ -135,6 +135,7 @@ test.each<[Edition, Partial<LightSettings>, number, string | undefined]>([
   ['pro', {}, 1, undefined],
   ['pro', {}, 0, '请添加规则！'],
   ['standard', { startLight: false, firstSun: '' }, 0, undefined],
+  ['standard', { startLight: false, maxWind: '8,5' }, 0, '请输入最大风速'],
   ['standard', { firstSun: '' }, 1, '必须输入最小温度值'],
   ['pro', { endSun: '99.5' }, 1, '请输入正确的温度范围：0 - 99之间'],
   ['pro', { endSun: '25.5' }, 1, '最小温度值必须小于最大温度值'],

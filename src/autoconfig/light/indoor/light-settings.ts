@@ -48,23 +48,36 @@ export function readSettings(config: ConfigReader): LightSettings {
   };
 }
 
-/** Why the light control cannot be switched on with these settings. */
+const MISSING: Readonly<Record<keyof typeof NUMBERS, string>> = {
+  firstSun: '必须输入最小温度值',
+  endSun: '必须输入最大温度值',
+  maxWind: '请输入最大风速',
+  returnWind: '请输入回撤风速',
+};
+
+/** Why these settings cannot be stored. With the light control off, empty fields are allowed. */
 export function settingsFault(
   settings: LightSettings,
   ruleCount: number,
-  { refusesNegatives }: IndoorLightPolicy,
+  { refusesNegatives, storesWhenOff }: IndoorLightPolicy,
 ): string | undefined {
-  if (!settings.startLight) return undefined;
+  if (!settings.startLight) {
+    if (!storesWhenOff) return undefined;
+    const mistyped = keysOf(NUMBERS).find(
+      (field) => settings[field].trim() !== '' && parseNumber(settings[field]) === undefined,
+    );
+    return mistyped && MISSING[mistyped];
+  }
   const number = (field: keyof typeof NUMBERS) => parseNumber(settings[field]) ?? NaN;
   const [from, to] = [number('firstSun'), number('endSun')];
   const [maxWind, returnWind] = [number('maxWind'), number('returnWind')];
   const faults: readonly [isFault: boolean, text: string][] = [
-    [isNaN(from), '必须输入最小温度值'],
-    [isNaN(to), '必须输入最大温度值'],
+    [isNaN(from), MISSING.firstSun],
+    [isNaN(to), MISSING.endSun],
     [Math.min(from, to) < 0 || Math.max(from, to) > 99, '请输入正确的温度范围：0 - 99之间'],
     [from >= to, '最小温度值必须小于最大温度值'],
-    [isNaN(maxWind), '请输入最大风速'],
-    [isNaN(returnWind), '请输入回撤风速'],
+    [isNaN(maxWind), MISSING.maxWind],
+    [isNaN(returnWind), MISSING.returnWind],
     [refusesNegatives && Math.min(maxWind, returnWind) < 0, '风速和回撤风速不能小于 0'],
     [returnWind >= maxWind, '风速回撤值必须小于最大风速值'],
     [ruleCount === 0, '请添加规则！'],
