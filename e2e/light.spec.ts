@@ -113,6 +113,8 @@ test('segments of the day keep their own rules, and a mark stays with its rule',
   await expect(rules.last()).toHaveAttribute('aria-pressed', 'true');
   await editor.getByRole('button', { name: '删除' }).click();
   await expect(rules).toHaveText(['0外网50%']);
+  // Sooner, it would count as the second tap of a double one.
+  await page.waitForTimeout(500);
   await editor.getByRole('button', { name: '删除' }).click();
   await answer(page, '请选中要删除的数据！');
 
@@ -121,9 +123,11 @@ test('segments of the day keep their own rules, and a mark stays with its rule',
   await day.getByRole('button', { name: '12:00' }).click();
   await expect(rules).toHaveCount(0);
   await day.getByRole('button', { name: '删除' }).click();
+  await day.getByRole('button', { name: '06:00' }).click();
+  await page.getByLabel('当光照过大').fill('45');
   await press(page, '提交');
   await answer(page, '已经成功写入内存');
   await day.getByRole('button', { name: '06:00' }).click();
-  await expect(page.getByLabel('当光照过大')).toHaveValue('30');
+  await expect(page.getByLabel('当光照过大')).toHaveValue('45');
   await expect(rules).toHaveText(['0外网50%']);
 });

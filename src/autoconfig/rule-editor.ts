@@ -119,7 +119,7 @@ export class RuleEditor<Form> {
     const texts = this.rules.texts.delete;
     if (this.refuses(this.rules.hindrance?.('delete'))) return;
     const entry = this.selected();
-    if (entry === undefined) return this.say(texts.noneSelected);
+    if (entry === undefined) return this.isDone() ? undefined : this.say(texts.noneSelected);
     if (texts.question) {
       if (!(await this.page.ask(...texts.question))) return;
       if (this.selected() !== entry) return this.say(texts.gone);
@@ -138,7 +138,10 @@ export class RuleEditor<Form> {
     ];
   }
 
-  /** What the second of two quick taps wants is stored already: it must not be told that the form is empty. */
+  /**
+   * What the second of two quick taps wants is stored already: it must not be told that
+   * the form is empty or nothing is chosen.
+   */
   private isDone(): boolean {
     return this.form() === this.rules.empty && performance.now() - this.storedAt < SECOND_TAP_MS;
   }

@@ -12,6 +12,7 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { SECOND_TAP_MS } from '@core/ui/stray-tap';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { CONFIG_PAGE, ConfigPage } from '../../config-page';
 import { Notice } from '../../rule-editor';
@@ -114,11 +115,13 @@ export class LightByoutConfigPage {
     { text: '删除', run: () => this.delTime(), isDanger: true },
   ];
   protected readonly ruleActions = [
-    { text: this.uis.add, run: () => this.addRule() },
+    { text: this.uis.add, run: () => this.isDone() || this.addRule() },
     { text: this.uis.delete, run: () => this.deleteRule(), isDanger: true },
   ];
   protected readonly delayActions = [{ text: '保存', run: () => this.saveDelays() }];
   protected readonly submitting = [{ text: this.uis.submit, run: () => this.submit() }];
+
+  private doneAt = -Infinity;
 
   protected change(part: Partial<WeatherLight>): void {
     this.light.update((light) => ({ ...light, ...part }));
@@ -165,10 +168,14 @@ export class LightByoutConfigPage {
     this.form.set(rule ?? EMPTY_RULE);
   }
 
+  /** The second of two quick taps must not be told that the form is empty or nothing is chosen. */
+  private isDone(): boolean {
+    return this.form() === EMPTY_RULE && performance.now() - this.doneAt < SECOND_TAP_MS;
+  }
+
   private addRule(): void {
     const light = this.light();
-    const isTimed = light.time_control === '1';
-    if (isTimed && !currentSegment(light)) {
+    if (light.time_control === '1' && !currentSegment(light)) {
       return this.say(['配置不完整', '请先选择一个光照控制时间段']);
     }
     const fault = this.policy.ruleFault(this.form(), this.curtains());
@@ -181,8 +188,8 @@ export class LightByoutConfigPage {
       this.light.set(changed);
       if (replaced === this.chosen()) this.chosen.set(rule);
     } else {
-      this.light.set(isTimed ? keepDelays(changed) : changed);
-      this.form.set(EMPTY_RULE);
+      this.light.set(keepDelays(changed));
+      this.clearForm();
     }
     this.confirm('添加成功！');
   }
@@ -190,17 +197,24 @@ export class LightByoutConfigPage {
   private deleteRule(): void {
     const row = this.chosenRow() ?? -1;
     if (this.rules().length === 0) return;
-    if (row < 0) return this.say(['', '请选中要删除的数据！']);
+    if (row < 0) return this.isDone() ? undefined : this.say(['', '请选中要删除的数据！']);
     this.light.update((light) => withRules(light, shownRules(light).remove(row)));
     this.chosen.set(undefined);
-    this.form.set(EMPTY_RULE);
+    this.clearForm();
     void this.message.toast('删除成功！');
   }
 
+  private clearForm(): void {
+    this.form.set(EMPTY_RULE);
+    this.doneAt = performance.now();
+  }
+
   private submit(): void {
-    const fault = this.policy.fault(this.light());
+    // Else the screen would show other delays than were stored.
+    const shown = keepDelays(this.light());
+    const fault = this.policy.fault(shown);
     if (fault !== undefined) return this.say(fault);
-    const light = inStoredOrder(this.light(), this.policy);
+    const light = inStoredOrder(shown, this.policy);
     if (!this.page.save((draft) => writeWeatherLight(draft, light, this.policy))) return;
     this.light.set(asStored(light));
     this.say(this.policy.stored(light));

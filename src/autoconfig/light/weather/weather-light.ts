@@ -90,8 +90,9 @@ export function removeSegment(light: WeatherLight): WeatherLight {
   return { ...light, segments, current: undefined, over_min_seconds: '', over_max_seconds: '' };
 }
 
-/** The delays on screen become those of the chosen segment. */
+/** The delays on screen become those of the chosen segment, if they are its own. */
 export function keepDelays(light: WeatherLight): WeatherLight {
+  if (light.time_control === '0' || !light.showEditPanel) return light;
   const { over_min_seconds, over_max_seconds } = light;
   return changeSegment(light, { over_min_seconds, over_max_seconds });
 }
