@@ -5,6 +5,7 @@ import {
   afterNextRender,
   computed,
   inject,
+  signal,
   viewChild,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -61,7 +62,10 @@ export class JobConfigPage {
   protected readonly buttonsInARow = POLICIES[this.store.edition].buttonsInARow;
 
   private readonly states = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
-  protected readonly tasks = new RuleEditor(taskRules(this.store, this.states), () => this.close());
+  protected readonly tasks = new RuleEditor(taskRules(this.store, this.states), () => {
+    this.close();
+    void this.refresh();
+  });
   /** What the form is open for. */
   protected readonly mode = this.page.perDevice<'add' | 'edit' | 'see' | undefined>(
     () => undefined,
@@ -70,17 +74,19 @@ export class JobConfigPage {
   protected readonly tab = this.page.perDevice<TaskTab>(() => 'filing');
   private readonly formElement = viewChild(TaskFormComponent, { read: ElementRef });
 
+  private readonly isCommanding = signal(false);
   protected readonly actions = computed(() => {
     const { see, edit, add, delete: remove, stop, reset, refresh } = this.uis;
     const isPro = this.buttonsInARow === 3;
     const disabled = isPro && this.tasks.selected() === undefined;
+    const isBusy = disabled || this.isCommanding();
     const actions: RuleAction[] = [
       { text: see, run: () => this.open('see'), disabled },
       { text: edit, run: () => this.open('edit'), disabled },
       { text: add, run: () => this.begin() },
       { text: remove, run: () => void this.tasks.delete(), disabled, isDanger: true },
-      { text: stop, run: () => void this.command('stop'), disabled, isDanger: true },
-      { text: reset, run: () => void this.command('reset'), disabled },
+      { text: stop, run: () => void this.command('stop'), disabled: isBusy, isDanger: true },
+      { text: reset, run: () => void this.command('reset'), disabled: isBusy },
     ];
     return isPro ? actions : [...actions, { text: refresh, run: () => void this.refresh() }];
   });
@@ -152,6 +158,12 @@ export class JobConfigPage {
       const missing = action === 'stop' ? '请选择要停止的任务' : '请选择要重置的任务';
       return void this.message.mention(missing, '');
     }
+    this.isCommanding.set(true);
+    await this.send(action, task);
+    this.isCommanding.set(false);
+  }
+
+  private async send(action: 'stop' | 'reset', task: number): Promise<void> {
     const failed = (why: string, failure: unknown) =>
       void this.message.toast(`${failure instanceof Refusal ? '执行失败：' : '执行异常：'}${why}`);
 
