@@ -1,16 +1,17 @@
 import { Component, inject, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
 import { TickComponent } from '@core/ui/tick.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { ConfigPage } from '../config-page';
 import { feed_light_config } from './feed-light-config.texts';
 
 /** What the pages of the three fill lights have in common: the switch above their settings, and saving. */
 @Component({
   selector: 'app-fill-light-frame',
-  imports: [IonButton, IonContent, TickComponent, PageHeaderComponent],
+  imports: [IonContent, IonFooter, TickComponent, PageHeaderComponent, RuleActionsComponent],
   template: `
     <app-page-header [heading]="heading()" (back)="page.back('feed-light-config')" />
     <ion-content>
@@ -24,13 +25,13 @@ import { feed_light_config } from './feed-light-config.texts';
           />
         </section>
         <ng-content />
-        <ion-button size="large" (click)="save.emit()">{{ uis.save }}</ion-button>
       </div>
     </ion-content>
+    <ion-footer><app-rule-actions [actions]="actions" /></ion-footer>
   `,
   styleUrl: '../../core/ui/cards.scss',
   styles: `
-    /* Header and content are laid out by the page around them. */
+    /* Header, content and footer are laid out by the page around them. */
     :host {
       display: contents;
     }
@@ -45,4 +46,5 @@ export class FillLightFrameComponent {
 
   protected readonly page = inject(ConfigPage);
   protected readonly uis = textsOf(feed_light_config);
+  protected readonly actions = [{ text: this.uis.save, run: () => this.save.emit() }];
 }

@@ -24,6 +24,7 @@ import { FillLightFrameComponent } from './fill-light-frame.component';
     >
       <section class="card">
         <app-choice
+          [stacked]="true"
           name="daily_state"
           [label]="uis.daily_state + ':'"
           [heading]="uis.daily_state"

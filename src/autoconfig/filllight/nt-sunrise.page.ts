@@ -24,6 +24,7 @@ import { sunrise } from './sunrise';
     >
       <section class="card">
         <app-choice
+          [stacked]="true"
           name="sunrise_state"
           [label]="uis.sunrise_state + ':'"
           [heading]="uis.sunrise_state"

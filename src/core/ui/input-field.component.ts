@@ -47,6 +47,8 @@ import { Component, input, output } from '@angular/core';
     }
     input {
       flex: 1;
+      /* Five digits beside the longest unit */
+      min-width: min(90px, 55%);
       font-size: var(--app-font-large);
     }
     input::placeholder {
