@@ -135,9 +135,9 @@ export class ProgrammePlans {
     this.closePlans();
   }
 
-  chooseSet({ setId }: CurtainSet, index: number): void {
+  chooseSet(setId: number): void {
     this.setId.set(setId);
-    this.setIndex.set(index);
+    this.setIndex.set(this.sets().findIndex((set) => set.setId === setId));
   }
 
   deleteSet(): void {
@@ -196,10 +196,11 @@ export class ProgrammePlans {
   /** A set bears its number from when it was taken in: no later arrival adds it again. */
   private takeSet(): void {
     const record = this.memory.get('windPlan');
-    const plan = this.memory.get('plan');
+    // Saving forgets it, and the page still shows it.
+    const plan = this.memory.get('plan') ?? this.chosen()[VENTILATION];
     if (!isRecord(record) || !isRecord(plan) || record['setId'] !== undefined) return;
     const sets = setsOf(plan);
-    const set: CurtainSet = { ...record, setId: nextNumber(sets.at(-1)?.setId) };
+    const set: CurtainSet = { ...record, setId: nextNumber(sets.map(({ setId }) => setId)) };
     this.keep({ ...(plan as unknown as ProgrammePlan), sets: [...sets, set] }, VENTILATION);
     this.memory.set('windPlan', set);
   }

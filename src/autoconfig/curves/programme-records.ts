@@ -76,7 +76,7 @@ export function withComposed(
   record: Record<string, unknown>,
 ): { list: readonly ProgrammePlan[]; revised?: ProgrammePlan } {
   if (!record['id']) {
-    const added = { ...record, active: false, id: nextNumber(list.at(-1)?.id) };
+    const added = { ...record, active: false, id: nextNumber(list.map(({ id }) => id)) };
     return { list: [...list, added as unknown as ProgrammePlan] };
   }
   const isIt = ({ id }: ProgrammePlan) => String(id) === String(record['id']);
@@ -85,8 +85,9 @@ export function withComposed(
   return { list: list.map((plan) => (isIt(plan) ? revised : plan)), revised };
 }
 
-export function nextNumber(last: number | undefined): number {
-  return (Number(last) || 0) + 1;
+/** Rows can be moved: the last one need not bear the highest number. */
+export function nextNumber(used: readonly unknown[]): number {
+  return Math.max(0, ...used.map((number) => Number(number) || 0)) + 1;
 }
 
 /** The set trades places with the one beside it; at the ends, and without it, nothing happens. */

@@ -1,4 +1,11 @@
-import { Component, computed, inject } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  viewChild,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -8,10 +15,11 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleListComponent } from '@core/ui/rule-list.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ProgrammePlans } from './programme-plans';
-import { ListKind, ProgrammePlan, VENTILATION, isSamePlan } from './programme-records';
+import { ListKind, VENTILATION, isSamePlan } from './programme-records';
 import { programme } from './programme.texts';
 import { NOT_STORED } from './time-points';
 import { UNNAMED_DEVICE } from './unnamed-device';
@@ -47,6 +55,7 @@ function kindRow(kind: ListKind, text: string, step: string, fields: readonly st
     PageHeaderComponent,
     PhraseFieldComponent,
     RuleActionsComponent,
+    RuleListComponent,
     TimeFieldComponent,
   ],
   providers: [CONFIG_PAGE, ProgrammePlans],
@@ -64,6 +73,8 @@ export class ProgrammePage {
   /** Texts as typed, by their fields */
   protected readonly values = this.page.perDevice<Readonly<Record<string, string>>>(() => ({}));
 
+  private readonly layer = viewChild<ElementRef<HTMLElement>>('layer');
+
   protected readonly targets = [
     { field: 'stdtemp', label: `${this.uis.standard}(℃):` },
     { field: 'mintemp', label: `${this.uis.min}(℃):` },
@@ -77,6 +88,19 @@ export class ProgrammePage {
     kindRow(2, this.uis.ventilate, '每增加', ['ventAddTemp', 'ventCancelTemp', 'ventkeepTime']),
     kindRow(1, this.uis.cooling, '每增加', ['coolAddTemp', 'coolCancelTemp', 'coolkeepTime']),
   ];
+
+  protected readonly planRows = computed(() =>
+    this.plans.listed().map(({ id, name }) => ({ entry: id, columns: [name] })),
+  );
+  protected readonly chosenPlan = computed(() =>
+    this.plans.listed().find((plan) => isSamePlan(plan, this.plans.plan())),
+  );
+  protected readonly setRows = computed(() =>
+    this.plans.sets().map(({ setId, name, actionDelay }) => ({
+      entry: setId,
+      columns: [`${name ?? ''},延时${actionDelay ?? ''}分钟`],
+    })),
+  );
 
   protected readonly planActions = computed<readonly RuleAction[]>(() => [
     { text: this.uis.add, run: () => this.edit({ method: '1' }) },
@@ -107,14 +131,17 @@ export class ProgrammePage {
 
   constructor() {
     this.page.whenOpened(() => this.plans.arrive(this.page.query().get('returnIndex')));
+    // On a phone it opens below the screen.
+    afterRenderEffect(() => this.layer()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
   protected type(field: string, text: string): void {
     this.values.update((values) => ({ ...values, [field]: text }));
   }
 
-  protected isChosen(plan: ProgrammePlan): boolean {
-    return isSamePlan(plan, this.plans.plan());
+  protected choose(id: number): void {
+    const plan = this.plans.listed().find((one) => one.id === id);
+    if (plan) this.plans.choose(plan);
   }
 
   private revise(): void {

@@ -58,19 +58,24 @@ test('curtains keep their order and their plan, and each joins it once', () => {
   }
   const names = () => plans.sets().map((set) => set.name);
   expect(names()).toEqual(['a', 'b', 'c']);
-  plans.chooseSet(plans.sets()[0]!, 0);
+  plans.chooseSet(1);
   plans.move(-1);
   plans.move(1);
   expect(names()).toEqual(['b', 'a', 'c']);
   plans.deleteSet();
   plans.save();
   expect(stored('plan')).toBeNull();
+  plans.chooseSet(2);
+  plans.move(1);
+  sessionStorage.setItem('windPlan', '{"name":"d"}');
+  plans.arrive(null);
+  plans.save();
 
   const later = openPlans();
   later.arrive(null);
   later.show(2);
   later.choose(later.listed()[0]!);
-  expect(later.sets().map(({ setId, name }) => `${setId}${name}`)).toEqual(['2b', '3c']);
+  expect(later.sets().map(({ setId, name }) => `${setId}${name}`)).toEqual(['3c', '2b', '4d']);
 });
 
 test('a curtain is handed over with what was touched, cleared numbers as none', () => {

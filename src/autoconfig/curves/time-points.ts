@@ -64,7 +64,7 @@ export function curveOption(points: readonly CurveTimePoint[], uis: Words): Char
     // Blue alone would be lost on the dark ground.
     {
       ...standard,
-      label: { show: true, color: WHITE },
+      label: { show: true, position: 'bottom', color: WHITE },
       lineStyle: { width: 3, shadowColor: WHITE, shadowBlur: 6 },
     },
     line(uis.max, '#00ff00', ({ maxtemp }) => maxtemp),
