@@ -60,6 +60,12 @@ test('timed jobs change on screen when the controller has changed them', async (
   await expect(row('1 20260501 08:00 09:00')).toBeVisible();
   heal();
 
+  // No answer, and nothing done: the next try needs no new choice.
+  simulator.intercept({ code: '014', series }, { reply: '', times: 1 });
+  await press(page, '顺延一天');
+  await answer(page, '后台出错，请稍后再试！');
+  await expect(row('1 20260501 08:00 09:00')).toHaveAttribute('aria-pressed', 'true');
+
   // The controller has done it, but its answer is lost.
   simulator.intercept(
     { code: '014', series },
@@ -88,7 +94,12 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await expect(page.getByText('发送成功，请刷新状态')).toBeVisible();
   await press(page, '刷新状态');
   await expect(page.getByText('状态:手动开,模式:制热,温度:26℃,风速:高,当前开机')).toBeVisible();
-  expect(simulator.received('319', series)).toEqual(['319#3#1#2#26#3#']);
+  simulator.neverAnswer({ code: '318', series });
+  await press(page, '刷新状态');
+  await press(page, '关');
+  await expect
+    .poll(() => simulator.received('319', series))
+    .toEqual(['319#3#1#2#26#3#', '319#3#2#0#0#0#']);
 
   await page.getByRole('textbox', { name: '地址' }).fill('5');
   await page.getByRole('textbox', { name: '名称' }).fill('空调=2');

@@ -10,6 +10,7 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { AC_MODES, WIND_SPEEDS, numbered } from '../air-conditioner-codes';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
@@ -42,6 +43,7 @@ const BRIEFLY = 2000;
     PageHeaderComponent,
     RuleActionsComponent,
     RuleListComponent,
+    ScrollToDirective,
   ],
   providers: [CONFIG_PAGE, IrAcCommandService, IrAcStatusQueryService],
   templateUrl: './air-condition-config.page.html',
@@ -71,21 +73,23 @@ export class AirConditionConfigPage {
     })),
   );
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  protected readonly isEditing = this.page.perDevice(() => false);
+  /** How often the form was asked for since it stands there; none while it is closed. */
+  protected readonly openings = this.page.perDevice(() => 0);
   protected readonly form = this.page.perDevice(() => NO_SETTINGS);
-  private readonly underWay = this.page.perDevice(() => false);
+  private readonly isAsking = this.page.perDevice(() => false);
+  private readonly isSwitching = this.page.perDevice(() => false);
 
   protected readonly listActions = computed<RuleAction[]>(() => [
-    { text: '刷新状态', run: () => void this.refreshStatus(), disabled: this.underWay() },
-    { text: '添加', run: () => this.isEditing.set(true) },
+    { text: '刷新状态', run: () => void this.refreshStatus(), disabled: this.isAsking() },
+    { text: '添加', run: () => this.openForm() },
     { text: '删除', run: () => this.onDelIrDev(), isDanger: true },
   ]);
   protected readonly editing = [
     { text: '保存', run: () => this.onSaveIrAc() },
-    { text: '关闭', run: () => this.isEditing.set(false) },
+    { text: '关闭', run: () => this.openings.set(0) },
   ];
   protected readonly switching = computed<RuleAction[]>(() => {
-    const disabled = this.underWay();
+    const disabled = this.isSwitching();
     return [
       { text: '开', run: () => void this.onOpenIrAc(), disabled, isMain: false },
       { text: '关', run: () => void this.command('2'), disabled },
@@ -104,7 +108,11 @@ export class AirConditionConfigPage {
     const { address, name, model, temp, wind } = unit;
     this.selected.set(entry);
     this.form.set({ address, name, model, temp, wind });
-    this.isEditing.set(true);
+    this.openForm();
+  }
+
+  private openForm(): void {
+    this.openings.update((times) => times + 1);
   }
 
   /** Another address makes another unit. */
@@ -128,19 +136,19 @@ export class AirConditionConfigPage {
     const list = this.list();
     if (!this.page.save((draft) => writeConditioners(draft, list, this.store.edition))) return;
     this.list.set(list.asWritten());
-    void this.message.toastWithSeconds('已经存入本地缓存，请到上一级提交', BRIEFLY);
+    void this.message.toastWithSeconds('已经存入本地缓存，请到上一级提交', 1500);
   }
 
   private async refreshStatus(): Promise<void> {
     const addresses = this.list().values.map(({ address }) => address.trim());
     const known = addresses.filter(isAddress);
     if (known.length === 0) return;
-    this.underWay.set(true);
+    this.isAsking.set(true);
     const reports = await this.page.send(
       (device) => this.queries.queryDevStatus(device, known),
       (why) => void this.message.toast(`发送异常:${why}`),
     );
-    this.underWay.set(false);
+    this.isAsking.set(false);
     if (reports) this.list.update((list) => withStatus(list, reports.value));
   }
 
@@ -154,7 +162,7 @@ export class AirConditionConfigPage {
   private async command(command: '0' | '1' | '2', settings?: IrSettings): Promise<void> {
     const { address } = this.form();
     if (!isAddress(address)) return void this.message.toast(ADDRESS_MISSING);
-    this.underWay.set(true);
+    this.isSwitching.set(true);
     const sent = await this.page.send(
       (device) => {
         const { model, temp, wind } = settings ?? { model: '0', temp: '0', wind: '0' };
@@ -165,7 +173,7 @@ export class AirConditionConfigPage {
         void this.message.toast(`${heading}:${why}`);
       },
     );
-    this.underWay.set(false);
+    this.isSwitching.set(false);
     if (sent) void this.message.toast('发送成功，请刷新状态');
   }
 }

@@ -6,6 +6,7 @@ export const air_condition_config = {
   serial_number: ['控制序号', 'control number'],
   ac_temperature: ['温度', 'temperature'],
   ac_wind: ['风速', 'wind speed'],
+  invalid: ['必须是有效数值', 'must be a number'],
   btn_start: ['启动', 'start'],
   btn_stop: ['停止', 'stop'],
 } as const satisfies TextSection;

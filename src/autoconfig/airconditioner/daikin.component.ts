@@ -71,15 +71,15 @@ export class DaikinComponent {
   protected readonly underWay = this.page.perDevice<'start' | 'stop' | undefined>(() => undefined);
 
   protected type(key: keyof typeof EMPTY, text: string): void {
-    this.form.update((form) => ({ ...form, [key]: text }));
+    this.form.update((form) => ({ ...form, [key]: text.trim() }));
   }
 
   protected async send(command: 'start' | 'stop'): Promise<void> {
     const form = this.form();
     const wrong = this.fields.find(
-      ({ key }) => form[key].trim() !== '' && parseNumber(form[key]) === undefined,
+      ({ key }) => form[key] !== '' && parseNumber(form[key]) === undefined,
     );
-    if (wrong) return void this.message.toast(`${wrong.label} 必须是有效数值`);
+    if (wrong) return void this.message.toast(`${wrong.label} ${this.uis.invalid}`);
     this.underWay.set(command);
     const sent = await this.page.send(
       (device) => this.commands.send(device, command === 'start', form),

@@ -5,6 +5,7 @@ import { filledStore } from '../store/testing/filled-store';
 import {
   hasAddress,
   readConditioners,
+  startFault,
   statusText,
   withStatus,
   writeConditioners,
@@ -67,6 +68,12 @@ test.each([
   ['3,7,,26,9,,', ',,温度:26℃,风速:,,\n异常:'],
 ])('%s reads as %s', (text, expected) => {
   expect(statusText(report(text))).toBe(expected);
+});
+
+test('a unit is not switched on with a mode that nobody can see on the page', () => {
+  const settings = { ...unit('3'), temp: '40' };
+  expect(startFault(settings)).toBeUndefined();
+  expect(startFault({ ...settings, model: '7' })).toBe('请选择模式');
 });
 
 test('of two units with one address the first gets the status; unknown ones change nothing', () => {

@@ -1,6 +1,6 @@
 import { parseNumber } from '@core/numbers';
 import { IrAcStatus } from '@core/services/configuration-commands';
-import { AC_MODES, WIND_SPEEDS } from '../air-conditioner-codes';
+import { AC_MODES, WIND_SPEEDS, wordOf } from '../air-conditioner-codes';
 import { Block, ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 import { WorkingList } from '../working-list';
 
@@ -66,9 +66,9 @@ export function settingsFault({ address, name }: IrSettings): string | undefined
 
 /** Why the unit cannot be switched on with these settings. */
 export function startFault({ model, temp, wind }: IrSettings): string | undefined {
-  if (model === '') return '请选择模式';
+  if (wordOf(AC_MODES, model) === '') return '请选择模式';
   if (parseNumber(temp) === undefined) return '请输入温度';
-  return wind === '' ? '请选择风速' : undefined;
+  return wordOf(WIND_SPEEDS, wind) === '' ? '请选择风速' : undefined;
 }
 
 /** Each report goes to the first unit of its address; the others keep what they said. */
@@ -83,20 +83,16 @@ export function withStatus(
   }, list);
 }
 
-const STATES = ['状态:自动', '状态:手动开', '状态:手动关'];
-const POWERS = ['当前关机', '当前开机'];
+const STATES = ['自动', '手动开', '手动关'];
+const POWERS = ['关机', '开机'];
 
 export function statusText(report: IrAcStatus): string {
-  const word = (words: readonly string[], code: string, before = '') => {
-    const text = code === '' ? undefined : words[Number(code)];
-    return text === undefined ? '' : before + text;
-  };
   const state = [
-    word(STATES, report.status),
-    word(AC_MODES, report.mode, '模式:'),
+    wordOf(STATES, report.status, '状态:'),
+    wordOf(AC_MODES, report.mode, '模式:'),
     `温度:${report.temperature}℃`,
-    `风速:${word(WIND_SPEEDS, report.wind)}`,
-    word(POWERS, report.power),
+    `风速:${wordOf(WIND_SPEEDS, report.wind)}`,
+    wordOf(POWERS, report.power, '当前'),
   ].join(',');
   return report.fault === undefined ? state : `${state},\n异常:${report.fault}`;
 }

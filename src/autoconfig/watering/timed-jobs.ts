@@ -17,6 +17,9 @@ export const NO_JOB: TimedJob = { valve: '', day: '', start: '00:00', end: '00:0
 /** `yyyyMMdd`, as controllers and lists write it. */
 export const dayCode = (day: string) => day.replaceAll('-', '');
 
+const isSameJob = (one: TimedJob, other: TimedJob) =>
+  isSameDay(one, other) && one.start === other.start && one.end === other.end;
+
 export const isSameDay = (one: TimedJob, other: TimedJob) =>
   one.valve === other.valve && one.day === other.day;
 
@@ -25,6 +28,7 @@ export const isSameDay = (one: TimedJob, other: TimedJob) =>
  * has taken the place of all that stood there.
  */
 export function withJob(jobs: readonly TimedJob[], job: TimedJob): readonly TimedJob[] {
+  if (jobs.some((other) => isSameJob(other, job))) return jobs;
   const standsBeside = jobs.some(
     (other) => isSameDay(other, job) && (job.start >= other.end || job.end <= other.start),
   );

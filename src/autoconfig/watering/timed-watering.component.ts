@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { textsOf } from '@core/i18n/language';
-
 import {
   WaterJobOperation,
   WaterJobQueryService,
@@ -14,6 +13,7 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { ConfigPage } from '../config-page';
 import {
@@ -40,6 +40,7 @@ const NO_COPY = { cycle: '', copies: '' };
     RadioChoiceComponent,
     RuleActionsComponent,
     RuleListComponent,
+    ScrollToDirective,
     TimeFieldComponent,
   ],
   templateUrl: './timed-watering.component.html',
@@ -203,8 +204,10 @@ export class TimedWateringComponent {
   private async readAgain(job: TimedJob): Promise<void> {
     const found = await this.lookUp(job);
     if (!found) return;
-    if ('job' in found) this.list([jobOf(job, found)]);
-    else this.list(this.jobs().filter((other) => !isSameDay(other, job)));
+    if ('job' in found) {
+      this.list([jobOf(job, found)]);
+      this.selected.set(0);
+    } else this.list(this.jobs().filter((other) => !isSameDay(other, job)));
   }
 
   private lookUp({ valve, day }: TimedJob): Promise<WaterJobReply | undefined> {

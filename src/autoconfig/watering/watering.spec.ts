@@ -89,7 +89,7 @@ test.each([
 test('the list holds the jobs of one valve and day', () => {
   const next = job('09:00', '10:00');
   expect(withJob([LISTED], next)).toEqual([LISTED, next]);
-  expect(withJob([LISTED], LISTED)).toEqual([LISTED]);
+  expect(withJob([LISTED, next], { ...LISTED })).toEqual([LISTED, next]);
   expect(withJob([LISTED, next], job('09:00', '10:00', '04'))).toHaveLength(1);
 });
 

@@ -51,6 +51,15 @@ import { watering } from './waterjob-config.texts';
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',
+  styles: `
+    /* Stays within reach above the long form of a job. */
+    ion-segment {
+      position: sticky;
+      z-index: 1;
+      top: 0;
+      background: var(--app-ground);
+    }
+  `,
 })
 export class WaterjobConfigPage {
   protected readonly page = inject(ConfigPage);

@@ -27,7 +27,8 @@ export type WaterJobReply = { job: WaterJob } | { days: string[] };
 
 function readWaterJob(text: string): WaterJobReply {
   const [first = '', second = '', third = ''] = text.split('^');
-  const start = third.split('.start=')[1];
+  // One that was cut short would be another time.
+  const start = /\.start=(\d\d:\d\d.*)/.exec(third)?.[1];
   if (start) {
     const end = first.split('.end=')[1] ?? '';
     return { job: { number: second.split('.size=')[1] ?? '1', start, end } };
@@ -170,24 +171,23 @@ export interface IrAcStatus {
 }
 
 function readIrAcStatus(body: string): IrAcStatus[] {
-  return body
-    .split('#')
-    .slice(2)
-    .filter((item) => item !== '')
-    .map((item) => {
-      const [
-        address = '',
-        status = '',
-        mode = '',
-        temperature = '',
-        wind = '',
-        power = '',
-        flag = '',
-        text = '',
-      ] = item.split(',');
-      const fault = flag === '' || flag === '0' ? undefined : text;
-      return { address, status, mode, temperature, wind, power, fault };
-    });
+  const [, code = '', ...items] = body.split('#');
+  const states = items.map((item) => item.split(',')).filter((values) => values.length > 1);
+  if (states.length === 0 && isRefused(code)) throw new Refusal(code, items[0]);
+  // Behind the last "#" there is nothing, or a whole state: half of one could end in half a temperature.
+  const last = items.at(-1);
+  if (states.length === 0 || (last && last.split(',').length < 6)) throw new CutReply();
+  return states.map((values) => {
+    const [address = '', status = '', mode = '', temperature = ''] = values;
+    const [wind = '', power = '', flag = '', text = ''] = values.slice(4);
+    const fault = flag === '' || flag === '0' ? undefined : text;
+    return { address, status, mode, temperature, wind, power, fault };
+  });
+}
+
+function isRefused(code: string): boolean {
+  if (code.length < 2) throw new CutReply();
+  return code !== '00';
 }
 
 @Injectable()
@@ -216,6 +216,6 @@ export class IrAcCommandService {
     const message = `319#${[address, command, mode, temperature, wind].join('#')}#`;
     const body = replyBody(await this.transport.request(device, message));
     const [, code = '', reason] = body.split('#');
-    if (code !== '00') throw new Refusal(code, reason);
+    if (isRefused(code)) throw new Refusal(code, reason);
   }
 }

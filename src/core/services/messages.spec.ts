@@ -69,7 +69,7 @@ exchange(commands.WaterJobQueryService, (s) => s.query(ZONE, '1', '20240101'), {
 });
 exchange(commands.WaterJobQueryService, (s) => s.query(ZONE, '1', '20240101'), {
   sent: '013111 20240101',
-  reply: 'S013000050job.1.end=09:30:00^job.si',
+  reply: 'S013000050job.1.end=09:30:00^job.size=1^job.1.start=08:',
   refusal: '回复数据不完整',
 });
 const job = new Map([
@@ -125,6 +125,22 @@ exchange(commands.IrAcCommandService, (s) => s.command(ZONE, '3', '2'), {
   reply: 'S319#01#设备离线#',
   refusal: '设备离线',
 });
+exchange(commands.IrAcCommandService, (s) => s.command(ZONE, '3', '2'), {
+  sent: '319#3#2#0#0#0#',
+  reply: 'S319#',
+  refusal: '回复数据不完整',
+});
+for (const [reply, refusal] of [
+  ['S318#00#3,0,1,24,2,1,0,#5,2,0,2', '回复数据不完整'],
+  ['', '回复数据不完整'],
+  ['S318#01#设备离线#', '设备离线'],
+] as const) {
+  exchange(commands.IrAcStatusQueryService, (s) => s.queryDevStatus(ZONE, ['3', '5']), {
+    sent: '318#3#5#',
+    reply,
+    refusal,
+  });
+}
 
 exchange(files.MemoryQueryService, (s) => s.query(ZONE, ['1.31', '8.48.3']), {
   sent: '461|admin|1.31#8.48.3#',

@@ -13,7 +13,9 @@ export class ScrollToDirective {
     afterRenderEffect({
       read: () => {
         this.shown();
-        element.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+        // New buttons and fields have their height only in the second frame.
+        const scroll = () => element.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+        requestAnimationFrame(() => requestAnimationFrame(scroll));
       },
     });
   }
