@@ -4,6 +4,7 @@ import { TickComponent } from '@core/ui/tick.component';
 import { job_config } from './job-config.texts';
 import { SENSOR_CONDITIONS } from './sensor-conditions';
 import { Condition, NO_CONDITION, Task } from './task';
+import { SIGNED_NUMBER } from '@core/ui/keyboard';
 
 /** The readings that a task waits for. What is typed stays while a condition is off. */
 @Component({
@@ -27,7 +28,7 @@ import { Condition, NO_CONDITION, Task } from './task';
               }
               <input
                 #field
-                inputmode="decimal"
+                [attr.inputmode]="SIGNED_NUMBER"
                 autocomplete="off"
                 [name]="row.key + '.' + limit"
                 [attr.aria-label]="uis[row.caption] + (i > 0 ? ' ' + uis.to : '')"
@@ -43,6 +44,7 @@ import { Condition, NO_CONDITION, Task } from './task';
   styleUrl: './sensor-conditions.component.scss',
 })
 export class SensorConditionsComponent {
+  protected readonly SIGNED_NUMBER = SIGNED_NUMBER;
   readonly conditions = model.required<Task['conditions']>();
 
   protected readonly uis = textsOf(job_config);

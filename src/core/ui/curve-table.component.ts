@@ -1,6 +1,7 @@
 import { Component, input, model } from '@angular/core';
 import { TextSection, textsOf } from '../i18n/language';
 import { isStrayTap } from './stray-tap';
+import { SIGNED_NUMBER } from './keyboard';
 
 export interface CurveColumn<Field extends string = string> {
   readonly field: Field;
@@ -46,7 +47,7 @@ const texts = {
               <td>
                 <input
                   #field
-                  inputmode="decimal"
+                  [attr.inputmode]="SIGNED_NUMBER"
                   autocomplete="off"
                   [attr.aria-label]="(column.cell ?? column.heading) + '第' + (i + 1) + '行'"
                   [value]="row[column.field]"
@@ -118,6 +119,7 @@ const texts = {
   `,
 })
 export class CurveTableComponent<Row extends Readonly<Record<keyof Row, string>>> {
+  protected readonly SIGNED_NUMBER = SIGNED_NUMBER;
   readonly columns = input.required<readonly CurveColumn<keyof Row & string>[]>();
   readonly rows = model.required<readonly Row[]>();
   readonly heading = input('');

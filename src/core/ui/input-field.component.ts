@@ -1,4 +1,5 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
+import { SIGNED_NUMBER } from './keyboard';
 
 /**
  * One typed value, mostly a number with its unit. It passes on what is typed, whatever that is.
@@ -13,7 +14,7 @@ import { Component, input, output } from '@angular/core';
           #field
           [name]="name()"
           [type]="secret() ? 'password' : 'text'"
-          [inputMode]="mode()"
+          [inputMode]="keyboard()"
           [autocomplete]="secret() ?? 'off'"
           [attr.maxlength]="maxLength()"
           [placeholder]="placeholder()"
@@ -85,6 +86,10 @@ export class InputFieldComponent {
   /** A password: hidden, and which one it is for the browser's own keeper of passwords. */
   readonly secret = input<'current-password' | 'new-password'>();
   readonly typed = output<string>();
+
+  protected readonly keyboard = computed(() =>
+    this.mode() === 'decimal' && this.unit().includes('℃') ? SIGNED_NUMBER : this.mode(),
+  );
 
   protected pass(field: HTMLInputElement): void {
     const digits = this.digitsOnly();
