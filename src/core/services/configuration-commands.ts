@@ -125,7 +125,7 @@ export class LightSumQueryService {
     const message = packMessage('050', [F.serial, '1'], [F.option, option]);
     const reply = await this.transport.request(device, message);
     const { values, isWhole } = unpackFields(acceptedReply(reply, '050'), { sum: F.sum_umol });
-    if (!isWhole) throw new CutReply();
+    if (!isWhole || !/^[\d.]*$/.test(values.sum)) throw new CutReply();
     return values.sum;
   }
 }
