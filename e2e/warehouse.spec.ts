@@ -87,10 +87,25 @@ test('parts come into a rack that is found by its name', async ({ page, simulato
   }
   await page.getByLabel('数量').fill('7');
   await choose(page, '入库原因', '采购');
-  await button(page, '提交').click();
+  await button(page, '提交').dblclick();
   await expect(page.getByText('入库完成:')).toBeVisible();
   expect(simulator.cloud.stock).toEqual([{ store: 1, rack: 3, goods: 12, quantity: 7 }]);
   expect(simulator.received('710')).toEqual(['710^2^%架%^', '710^3^%螺%^']);
+});
+
+test('a question about a line closes with its page', async ({ page, simulator }) => {
+  await page.goto('#/parameter');
+  await button(page, '仓库').click();
+  await button(page, '查询').click();
+  await line(page, '螺栓').click();
+  await button(page, '快速改名').click();
+  await page.getByLabel('新名称').fill('螺母');
+  await button(page, '确认改名').click();
+  await notice(page, '您确认要修改名称么').waitFor();
+  await page.goBack();
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+  await expect(page.getByLabel('参数中文')).toBeVisible();
+  expect(simulator.received('708')).toEqual([]);
 });
 
 test('a table is changed entry by entry, and an answer for another one is dropped', async ({

@@ -11,8 +11,15 @@ export class Reading {
   private readonly current = signal<ReadingState>('under way');
   readonly state = this.current.asReadonly();
 
-  /** Gives false when it failed or another reading has taken its place. What `take` throws is a failure, too. */
-  async read<T>(ask: () => Promise<T>, take: (reply: T) => void): Promise<boolean> {
+  /**
+   * Gives false when it failed, which `failed` is told, or when another reading has taken its place. What
+   * `take` throws is a failure, too.
+   */
+  async read<T>(
+    ask: () => Promise<T>,
+    take: (reply: T) => void,
+    failed: (why: string) => void = () => undefined,
+  ): Promise<boolean> {
     const isCurrent = this.latest.next();
     this.current.set('under way');
     try {
@@ -22,7 +29,10 @@ export class Reading {
       this.current.set('done');
       return true;
     } catch (failure) {
-      if (isCurrent()) this.current.set({ failure: failureText(failure) });
+      if (!isCurrent()) return false;
+      const why = failureText(failure);
+      this.current.set({ failure: why });
+      failed(why);
       return false;
     }
   }

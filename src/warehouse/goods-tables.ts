@@ -1,5 +1,12 @@
 import { parseNumber } from '@core/numbers';
-import { Code, ParameterEntry, ParameterTable, StockLine, TABLE } from './warehouse-messages';
+import {
+  Code,
+  ParameterEntry,
+  ParameterTable,
+  StockLine,
+  TABLE,
+  isSameCode,
+} from './warehouse-messages';
 
 /** What the warehouse calls its stores, racks, goods and reasons. */
 export type GoodsTables = Readonly<Record<keyof typeof TABLE, readonly ParameterEntry[]>>;
@@ -14,14 +21,14 @@ export const NO_TABLES: GoodsTables = {
 
 export function goodsTables(tables: readonly ParameterTable[]): GoodsTables {
   const named = Object.entries(TABLE).map(([name, type]) => {
-    const table = tables.find(({ code }) => String(code) === String(type));
+    const table = tables.find(({ code }) => isSameCode(code, type));
     return [name, table?.data ?? []];
   });
   return Object.fromEntries(named) as GoodsTables;
 }
 
 export function entryOf(table: readonly ParameterEntry[], code: Code): ParameterEntry | undefined {
-  return table.find(({ p_value }) => String(p_value) === String(code));
+  return table.find(({ p_value }) => isSameCode(p_value, code));
 }
 
 export function choicesOf(table: readonly ParameterEntry[]): { value: string; text: string }[] {
@@ -34,7 +41,7 @@ export function highestCode(table: readonly ParameterEntry[]): number {
 }
 
 export function isSameLine(one: StockLine, other: StockLine): boolean {
-  return (['store_id', 'rack_id', 'goods_id'] as const).every(
-    (part) => String(one[part]) === String(other[part]),
+  return (['store_id', 'rack_id', 'goods_id'] as const).every((part) =>
+    isSameCode(one[part], other[part]),
   );
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Refusal, isErrorReply, replyBody } from '@core/codec/packed-message';
+import { CutReply, Refusal, isErrorReply, readJson, replyBody } from '@core/codec/packed-message';
 import { CLOUD } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { TransportService } from '@core/transport/transport.service';
@@ -12,6 +12,11 @@ export const TABLE = { stores: 1, racks: 2, goods: 3, reasonsIn: 4, reasonsOut: 
 
 /** Codes come as numbers or as texts. */
 export type Code = string | number;
+
+/** Replies may write one code in different cases. */
+export function isSameCode(one: Code, other: Code): boolean {
+  return String(one).toLowerCase() === String(other).toLowerCase();
+}
 
 export interface ParameterTypeEntry {
   readonly p_id: Code;
@@ -61,7 +66,9 @@ abstract class WarehouseMessage {
 
   /** The answer behind its lead character. A field that holds the separator would become two. */
   protected async send(...fields: readonly Code[]): Promise<string> {
-    if (fields.some((field) => String(field).includes('^'))) throw textsOf(warehouse).breaks;
+    if (fields.some((field) => String(field).includes('^'))) {
+      throw new Refusal('^', textsOf(warehouse).breaks);
+    }
     const answer = replyBody(await this.transport.request(CLOUD, fields.join('^')));
     if (isErrorReply(answer)) throw answer;
     return answer;
@@ -69,24 +76,24 @@ abstract class WarehouseMessage {
 
   protected async read<T>(...fields: readonly Code[]): Promise<readonly T[]> {
     const answer = await this.send(...fields);
-    const { code = '00', data } = JSON.parse(contentOf(answer)) as {
-      code?: string;
-      data?: unknown;
-    };
-    if (code !== '00' || !Array.isArray(data)) throw new Refusal(code, answer);
+    const { code = '00', data } = readJson(answer.slice(HEAD), lowerKeys);
+    if (code !== '00') throw new Refusal(String(code), answer);
+    if (!Array.isArray(data)) throw new CutReply();
     return data;
   }
 
   protected async move(code: string, move: StockMove): Promise<void> {
     const { store, rack, goods, usercode, reason, num } = move;
-    const content = contentOf(await this.send(code, store, rack, goods, usercode, reason, num));
+    const answer = await this.send(code, store, rack, goods, usercode, reason, num);
+    const content = answer.slice(HEAD);
     if (!content.startsWith('00')) throw new Refusal(content.slice(0, 2), content);
   }
 }
 
-/** The keys of its objects come in any case, so the warehouse knows small letters only. */
-function contentOf(answer: string): string {
-  return answer.toLowerCase().slice(HEAD);
+/** Keys come in any case. Texts keep theirs: an entry goes back with what was not edited. */
+function lowerKeys(_: string, value: unknown): unknown {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, one]) => [key.toLowerCase(), one]));
 }
 
 @Injectable()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { serviceWith } from '@core/testing/service';
 import { failureText } from '@core/ui/alert-toast-presenter';
-import { goodsTables, highestCode } from './goods-tables';
+import { entryOf, goodsTables, highestCode } from './goods-tables';
 import { codeToSend, sortedTable } from './parameters/parameter-table';
 import {
   CHANGE,
@@ -52,6 +52,13 @@ test.each([
 ])('stock answered by "%s" has not moved', async (reply, failure) => {
   const { service } = serviceWith(StockStoreService, reply);
   expect(await service.delete(PARTS).catch(failureText)).toBe(failure);
+});
+
+test('keys come in any case, and texts keep theirs', async () => {
+  const reply = 'S702{"Data":[{"CODE":3,"DATA":[{"P_VALUE":"M8","P_Desc":"Bolt"}]}]}';
+  const { goods } = goodsTables(await serviceWith(ParameterQueryService, reply).service.query([3]));
+  expect(goods).toEqual([{ p_value: 'M8', p_desc: 'Bolt' }]);
+  expect(entryOf(goods, 'm8')).toBe(goods[0]);
 });
 
 test('a field that would become two is not sent', async () => {

@@ -1,3 +1,4 @@
+import { TextSection, textsOf } from '../i18n/language';
 import { FieldCatalog } from './field-catalog';
 import { MessageField } from './message-field';
 import { utf8Length } from './utf8';
@@ -71,10 +72,14 @@ export class Refusal extends Error {
   }
 }
 
+const section = {
+  cut: ['回复数据不完整', 'The answer is incomplete'],
+} as const satisfies TextSection;
+
 /** Something other than a whole answer has arrived: nobody knows what the device holds. */
 export class CutReply extends Error {
   constructor() {
-    super('回复数据不完整');
+    super(textsOf(section).cut);
   }
 }
 
@@ -93,9 +98,12 @@ export function acceptedReply(reply: string, messageCode: string, reason?: Messa
 }
 
 /** The members of a reply's JSON object or list. */
-export function readJson(text: string): Readonly<Record<string, unknown>> {
+export function readJson(
+  text: string,
+  revive?: (key: string, value: unknown) => unknown,
+): Readonly<Record<string, unknown>> {
   try {
-    return Object(JSON.parse(text));
+    return Object(JSON.parse(text, revive));
   } catch {
     throw new CutReply();
   }

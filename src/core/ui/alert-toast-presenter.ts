@@ -27,40 +27,38 @@ export class AlertToastPresenter {
    * matter that it is about ends.
    */
   async OkCancel(header: string, message: string, matter?: AbortSignal): Promise<boolean> {
+    return !!(await this.ask({ header, message }, matter));
+  }
+
+  /** Asks for one line of text; undefined where a question would be answered with no. */
+  async prompt(header: string, matter?: AbortSignal): Promise<string | undefined> {
+    const attributes = { 'aria-label': header };
+    const inputs = [{ type: 'text' as const, name: 'text', attributes }];
+    const answer = await this.ask<{ values: { text: string } }>({ header, inputs }, matter);
+    return answer?.data?.values.text;
+  }
+
+  private async ask<T>(
+    question: Parameters<AlertController['create']>[0],
+    matter?: AbortSignal,
+  ): Promise<{ data?: T } | undefined> {
     const { OK, cancel } = textsOf(common);
     const alert = await this.alerts.create({
-      header,
-      message,
+      ...question,
       buttons: [
         { text: cancel, role: 'cancel', cssClass: 'secondary' },
         { text: OK, role: 'ok' },
       ],
     });
-    if (matter?.aborted) return false;
+    if (matter?.aborted) return undefined;
     const close = () => void alert.dismiss();
     matter?.addEventListener('abort', close);
     await alert.present();
     // It could not be closed before it had opened.
     if (matter?.aborted) close();
-    const { role } = await alert.onDidDismiss();
+    const answer = await alert.onDidDismiss<T>();
     matter?.removeEventListener('abort', close);
-    return role === 'ok' && !matter?.aborted;
-  }
-
-  /** Asks for one line of text; undefined for Cancel and for a dialog closed in any other way. */
-  async prompt(header: string): Promise<string | undefined> {
-    const { OK, cancel } = textsOf(common);
-    const alert = await this.alerts.create({
-      header,
-      inputs: [{ type: 'text', name: 'text', attributes: { 'aria-label': header } }],
-      buttons: [
-        { text: cancel, role: 'cancel', cssClass: 'secondary' },
-        { text: OK, role: 'ok' },
-      ],
-    });
-    await alert.present();
-    const { role, data } = await alert.onDidDismiss<{ values: { text: string } }>();
-    return role === 'ok' ? data?.values.text : undefined;
+    return answer.role === 'ok' && !matter?.aborted ? answer : undefined;
   }
 
   toast(text: unknown): Promise<void> {

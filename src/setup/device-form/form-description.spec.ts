@@ -33,13 +33,14 @@ test('what nobody has changed goes back as it was stored, also what has no field
   const stored = '0.9=7^0.2=15.55 # EC^0.6=x^#$';
   const fields = form(
     [
+      { disc: 'A heading' },
       { field: '0.2', scale: '10' },
       { field: '0.6', scale: '10' },
       { field: '0.7', value: '3', scale: '10' },
     ],
     stored,
   );
-  expect(fields.map((field) => field.shown)).toEqual(['1.555', 'x', '3']);
+  expect(fields.map((field) => field.shown)).toEqual(['', '1.555', 'x', '3']);
   expect(valuesText(fields, caretEntries(stored))).toBe('0.2=15.55 # EC^0.6=x^0.7=30^0.9=7^');
   expect(commandText(fields)).toBe('{{0.2}}_15.55,{{0.6}}_x,{{0.7}}_30,');
 });

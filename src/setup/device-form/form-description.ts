@@ -1,4 +1,5 @@
 import { breaksCaretText, plainValue } from '@core/codec/caret-text';
+import { CutReply } from '@core/codec/packed-message';
 import { fromScaled, parseNumber, toScaled, toWholeScaled } from '@core/numbers';
 import { Choice } from '@core/ui/choice.component';
 
@@ -34,7 +35,7 @@ type Json = Readonly<Record<string, unknown>>;
 /** Throws for a text that is no description. */
 export function readDescription(text: string): FormDescription {
   const file: unknown = JSON.parse(text);
-  if (!isObject(file)) throw new Error('{}');
+  if (!isObject(file)) throw new CutReply();
   return {
     head: textOf(file['head']),
     basename: textOf(file['basename']),
@@ -111,14 +112,21 @@ export function valuesText(
   stored: ReadonlyMap<string, string>,
 ): string {
   const entries = new Map(
-    fields.map((field) => [field.field, field.stored ?? scaled(field, toWholeScaled)]),
+    withKey(fields).map((field) => [field.field, field.stored ?? scaled(field, toWholeScaled)]),
   );
   const others = [...stored].filter(([key]) => !entries.has(key));
   return [...entries, ...others].map(([key, value]) => `${key}=${value}^`).join('');
 }
 
 export function commandText(fields: readonly FilledField[]): string {
-  return fields.map((field) => `{{${field.field}}}_${commandValue(field)},`).join('');
+  return withKey(fields)
+    .map((field) => `{{${field.field}}}_${commandValue(field)},`)
+    .join('');
+}
+
+/** Some entries of a form are headings only. */
+function withKey(fields: readonly FilledField[]): readonly FilledField[] {
+  return fields.filter(({ field }) => field !== '');
 }
 
 function commandValue(field: FilledField): string {

@@ -111,7 +111,7 @@ export class SystemConfigPage {
     const isCurrent = this.page.moment();
     const configname = this.configname();
     const valuesPath = this.valuesPath();
-    const isRead = await this.reading.read(
+    await this.reading.read(
       async () => {
         await this.signIn(device, isCurrent);
         const description = readDescription(await this.files.queryJson(device, configname));
@@ -122,11 +122,8 @@ export class SystemConfigPage {
         this.stored.set(stored);
         this.fields.set(fillFields(description.base, stored));
       },
+      (why) => void this.message.toast(this.uis.notRead + why),
     );
-    const state = this.reading.state();
-    if (!isRead && isCurrent() && typeof state === 'object') {
-      void this.message.toast(this.uis.notRead + state.failure);
-    }
   }
 
   /** Other devices than greenhouse controllers and machines know no sign-in. */

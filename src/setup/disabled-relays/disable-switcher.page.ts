@@ -112,15 +112,11 @@ export class DisableSwitcherPage {
 
   protected async downloadConfig(): Promise<void> {
     const zone = this.page.device();
-    const isCurrent = this.page.moment();
-    const isRead = await this.reading.read(
+    await this.reading.read(
       () => this.files.queryFlags(zone, disabledRelaysPath(zone.serial)),
       (flags) => this.switches.set(readDisabledRelays(flags)),
+      (why) => void this.message.mention(this.uis.notRead, why),
     );
-    const state = this.reading.state();
-    if (!isRead && isCurrent() && typeof state === 'object') {
-      void this.message.mention(this.uis.notRead, state.failure);
-    }
   }
 
   protected nameOf(relay: number): string {

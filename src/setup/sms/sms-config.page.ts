@@ -109,18 +109,14 @@ export class SmsConfigPage {
 
   protected async refreshData(): Promise<void> {
     const device = this.page.device();
-    const isCurrent = this.page.moment();
     await this.reading.read(
       () => this.readConfig(device),
       (config) => {
         this.editor.replace(config ?? NO_SMS_CONFIG);
         if (!config) void this.message.toast(this.uis.noFile);
       },
+      (why) => void this.message.toast(this.uis.notRead + why),
     );
-    const state = this.reading.state();
-    if (isCurrent() && typeof state === 'object') {
-      void this.message.toast(this.uis.notRead + state.failure);
-    }
   }
 
   /** Nothing when the device has no such file yet. */

@@ -10,6 +10,7 @@ export const smsConfig = {
   delete: ['删除', 'Delete'],
   save: ['保存', 'Save'],
   close: ['关闭', 'Close'],
+  view: ['查看', 'View'],
   modify: ['修改', 'Change'],
   saveUser: ['保存用户', 'Save as a new user'],
 

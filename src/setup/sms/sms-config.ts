@@ -1,3 +1,4 @@
+import { CutReply } from '@core/codec/packed-message';
 import { fromScaled, toScaled } from '@core/numbers';
 
 /** The alarms by text message that a site's service sends: which zones it watches, and whom it tells. */
@@ -17,7 +18,7 @@ export const NO_SMS_CONFIG: SmsConfig = { housedev: [], users: [] };
 /** Throws for a text that is no such file. */
 export function readSmsConfig(text: string): SmsConfig {
   const file: unknown = JSON.parse(text);
-  if (!isRecord(file)) throw new Error('{}');
+  if (!isRecord(file)) throw new CutReply();
   const config = {
     ...file,
     housedev: recordsOf(file['housedev']),
@@ -28,9 +29,9 @@ export function readSmsConfig(text: string): SmsConfig {
 }
 
 function recordsOf(value: unknown): readonly SmsRecord[] {
-  if (value === undefined) return [];
-  if (!Array.isArray(value) || !value.every(isRecord)) throw new Error('[]');
-  return value;
+  const records = value ?? [];
+  if (!Array.isArray(records) || !records.every(isRecord)) throw new CutReply();
+  return records;
 }
 
 function isRecord(value: unknown): value is SmsRecord {
@@ -133,9 +134,13 @@ export function zoneName(name: string, zone: string): string {
   return `${name}-${zone}区`;
 }
 
-/** What an entry is called in the user's list; nothing for a controller that is not watched. */
+/**
+ * What an entry is called in the user's list: by its own zone, or else by another one of its controller.
+ * Nothing for a controller that is not watched.
+ */
 export function watchName(devices: readonly SmsRecord[], sn: string, zone: string): string {
-  const device = devices.find((one) => memberOf(one, 'sn') === sn);
+  const zones = devices.filter((one) => memberOf(one, 'sn') === sn);
+  const device = zones.find((one) => memberOf(one, 'zone') === zone) ?? zones[0];
   return device ? zoneName(memberOf(device, 'name'), zone) : '';
 }
 

@@ -16,6 +16,7 @@ import { SmsEditor } from './sms-editor';
       <app-rule-actions [actions]="listActions()" />
       <app-rule-list
         [headings]="headings"
+        widths="80px minmax(0, 1fr) 32px"
         [rows]="rows()"
         [selected]="editor.device()"
         (opened)="editor.onSelectDeivce($event)"

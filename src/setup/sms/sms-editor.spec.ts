@@ -47,7 +47,7 @@ test("a zone chosen among the devices is no line of a user's list", () => {
   editor.onSelectDeivce(1);
   editor.onSelectHouseDev('1');
   editor.onSaveUserDevices();
-  expect(editor.watched()).toHaveLength(2);
+  expect(editor.watched()).toMatchObject([WATCH, { name: '二号-2区' }]);
   editor.deleteDevice();
   expect(editor.data().housedev).toHaveLength(1);
   expect(editor.watched()).toHaveLength(2);
@@ -56,6 +56,7 @@ test("a zone chosen among the devices is no line of a user's list", () => {
 test('limits are shown in degrees and stored in tenths; none is 0, and what is no number is refused', () => {
   editor.onselectUser(0);
   editor.onSelectUserDevice(0);
+  expect(editor.whichHouseDev()).toBe('1');
   expect(editor.watchForm()).toMatchObject({ max_temp: '25.5', min_temp: '', max_lux: '800' });
   editor.watchForm.update((form) => ({ ...form, max_temp: '30.1' }));
   editor.onSaveUserDevices();

@@ -140,7 +140,9 @@ export class SmsEditor {
     this.setWatched(withChosen(this.watched(), place));
     const form = watchForm(this.watched()[place]!);
     this.watchForm.set(form);
-    const house = this.data().housedev.findIndex((one) => isSame(one, 'sn', form.dev));
+    const house = this.data().housedev.findIndex(
+      (one) => isSame(one, 'sn', form.dev) && isSame(one, 'zone', form.zone),
+    );
     this.whichHouseDev.set(house < 0 ? '' : String(house));
     this.showAddDev2User.update((isShown) => !isShown);
   }

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -7,6 +7,7 @@ import { Latest } from '@core/polling';
 import { MachineFileQueryService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { homeOf } from '../device-home';
 import { SmsLogEntry, readSmsLog, smsLogPath } from './sms-log';
@@ -27,7 +28,7 @@ const smsHistory = {
 /** The alarms that a site has sent by text message on one day. */
 @Component({
   selector: 'app-sms-history',
-  imports: [IonButton, IonContent, PageHeaderComponent, TimeFieldComponent],
+  imports: [IonButton, IonContent, PageHeaderComponent, ReadingNoticeComponent, TimeFieldComponent],
   providers: [DEVICE_PAGE, MachineFileQueryService],
   template: `
     <app-page-header [heading]="uis.title" (back)="page.back(home())" />
@@ -41,6 +42,9 @@ const smsHistory = {
             [(value)]="selectedDate"
           />
           <ion-button (click)="inquirySms()">{{ uis.query }}</ion-button>
+          @if (isAsking()) {
+            <app-reading-notice reading="under way" />
+          }
         </section>
         @if (log(); as log) {
           <h2>{{ log.day }}</h2>
@@ -85,6 +89,7 @@ export class SmsHistoryPage {
     { day: string; messages: readonly SmsLogEntry[] } | undefined
   >(() => undefined);
   private readonly latest = new Latest();
+  protected readonly isAsking = signal(false);
 
   protected async inquirySms(): Promise<void> {
     const day = this.selectedDate();
@@ -93,10 +98,13 @@ export class SmsHistoryPage {
       return;
     }
     const isCurrent = this.latest.next();
+    this.isAsking.set(true);
     const answer = await this.page.send(
       (device) => this.files.queryTxt(device, smsLogPath(day)),
       (why) => isCurrent() && void this.toasts.toast(this.uis.failed + why),
     );
-    if (answer && isCurrent()) this.log.set({ day, messages: readSmsLog(answer.value) });
+    if (!isCurrent()) return;
+    this.isAsking.set(false);
+    if (answer) this.log.set({ day, messages: readSmsLog(answer.value) });
   }
 }

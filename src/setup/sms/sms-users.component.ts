@@ -36,6 +36,11 @@ export class SmsUsersComponent {
       disabled: this.editor.user() === undefined,
       isDanger: true,
     },
+    {
+      text: this.uis.view,
+      run: () => this.editor.onselectUser(this.editor.user()!),
+      disabled: this.editor.user() === undefined,
+    },
   ]);
 
   protected readonly fields: readonly {

@@ -12,10 +12,10 @@ export function sortedTable(type: Code, entries: readonly ParameterEntry[]): Par
   return [...entries].sort((one, other) => compare(one[key], other[key]));
 }
 
-/** Numbers by their value, texts by their characters. */
+/** Numbers by their value, texts by their characters, whatever their case. */
 function compare(one: Code, other: Code): number {
-  if (typeof one === 'number' && typeof other === 'number') return one - other;
-  const [text, next] = [String(one), String(other)];
+  if (typeof one === 'number' || typeof other === 'number') return Number(one) - Number(other);
+  const [text, next] = [one, other].map((text) => String(text).toLowerCase()) as [string, string];
   return text > next ? 1 : text < next ? -1 : 0;
 }
 

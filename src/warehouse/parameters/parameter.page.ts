@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { CutReply, Refusal } from '@core/codec/packed-message';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
 import { TransportService } from '@core/transport/transport.service';
@@ -19,6 +20,7 @@ import {
   ParameterTypeEntry,
   ParameterTypeQueryService,
   ParameterUpdateService,
+  isSameCode,
 } from '../warehouse-messages';
 import { warehouse } from '../warehouse.texts';
 import { codeToSend, sortedTable } from './parameter-table';
@@ -109,14 +111,15 @@ export class ParameterPage {
 
   ionViewWillEnter(): void {
     void this.inquiryParamDefine();
+    if (this.selectPDefine()) void this.changePDefine();
   }
 
   protected async inquiryParamDefine(): Promise<void> {
     await this.readingTypes.read(
       () => this.types.query(),
       (types) => this.paramdefines.set(types),
+      (why) => this.tellNotRead(why),
     );
-    this.tellFailure(this.readingTypes);
   }
 
   /** What was chosen or typed belongs to the table before. */
@@ -132,18 +135,19 @@ export class ParameterPage {
     await this.reading.read(
       () => this.tables.query([type]),
       ([table]) => {
-        this.parameters.set(sortedTable(type, table!.data));
+        if (!table) throw new CutReply();
+        this.parameters.set(sortedTable(type, table.data));
         this.selected.set(undefined);
       },
+      (why) => this.tellNotRead(why),
     );
-    this.tellFailure(this.reading);
   }
 
   /** Of several entries with one code the last is the one to edit. */
   protected onSelectParameter(place: number): void {
     const entries = this.parameters();
-    const codes = entries.map(({ p_value }) => String(p_value));
-    const last = codes.lastIndexOf(codes[place]!);
+    const code = entries[place]!.p_value;
+    const last = entries.reduce((at, one, i) => (isSameCode(one.p_value, code) ? i : at), place);
     const { p_value, p_desc, p_remark = '' } = entries[last]!;
     this.selected.set(last);
     this.current.set({ p_value: String(p_value), p_desc, p_remark });
@@ -157,6 +161,7 @@ export class ParameterPage {
   }
 
   private async updateParameter(change: ParameterChange): Promise<void> {
+    if (this.isBusy()) return;
     const type = this.selectPDefine();
     const p_value = codeToSend(type, this.current().p_value, this.parameters());
     this.current.update((entry) => ({ ...entry, p_value }));
@@ -166,14 +171,13 @@ export class ParameterPage {
       await this.changePDefine();
     } catch (failure) {
       void this.message.toast(this.common.updateFailed + failureText(failure));
+      // After a lost answer nobody knows what the cloud has.
+      if (!(failure instanceof Refusal)) await this.changePDefine();
     }
     this.isBusy.set(false);
   }
 
-  private tellFailure(reading: Reading): void {
-    const state = reading.state();
-    if (typeof state === 'object') {
-      void this.message.toast(this.common.tablesFailed + state.failure);
-    }
+  private tellNotRead(why: string): void {
+    void this.message.toast(this.common.tablesFailed + why);
   }
 }

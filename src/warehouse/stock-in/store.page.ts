@@ -9,9 +9,10 @@ import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
-import { NO_TABLES, choicesOf, goodsTables } from '../goods-tables';
+import { choicesOf } from '../goods-tables';
 import {
   NameSearchService,
   ParameterEntry,
@@ -19,6 +20,7 @@ import {
   StockStoreService,
   TABLE,
 } from '../warehouse-messages';
+import { WarehouseTables } from '../warehouse-tables';
 import { warehouse } from '../warehouse.texts';
 
 const stockIn = {
@@ -53,10 +55,17 @@ const NOTHING: Readonly<Record<Kind, undefined>> = { rack: undefined, goods: und
     ChoiceComponent,
     InputFieldComponent,
     PageHeaderComponent,
+    ReadingNoticeComponent,
     RuleActionsComponent,
     RuleListComponent,
   ],
-  providers: [TransportService, NameSearchService, ParameterQueryService, StockStoreService],
+  providers: [
+    TransportService,
+    NameSearchService,
+    ParameterQueryService,
+    StockStoreService,
+    WarehouseTables,
+  ],
   templateUrl: './store.page.html',
   styleUrl: '../../core/ui/cards.scss',
   styles: `
@@ -71,7 +80,7 @@ const NOTHING: Readonly<Record<Kind, undefined>> = { rack: undefined, goods: und
 export class StorePage {
   private readonly nav = inject(NavController);
   private readonly message = inject(AlertToastPresenter);
-  private readonly parameters = inject(ParameterQueryService);
+  protected readonly tables = inject(WarehouseTables);
   private readonly names = inject(NameSearchService);
   private readonly stock = inject(StockStoreService);
 
@@ -82,9 +91,8 @@ export class StorePage {
     { kind: 'goods', label: this.common.goods, question: this.uis.askGoods },
   ];
 
-  private readonly tables = signal(NO_TABLES);
-  protected readonly stores = computed(() => choicesOf(this.tables().stores));
-  protected readonly reasons = computed(() => choicesOf(this.tables().reasonsIn));
+  protected readonly stores = computed(() => choicesOf(this.tables.all().stores));
+  protected readonly reasons = computed(() => choicesOf(this.tables.all().reasonsIn));
 
   protected readonly store_id = signal('1');
   protected readonly chosen = signal<Readonly<Record<Kind, ParameterEntry | undefined>>>(NOTHING);
@@ -95,6 +103,7 @@ export class StorePage {
   protected readonly inreason_id = signal('');
   protected readonly isSearching = signal(false);
   private readonly isSending = signal(false);
+  private visit = new AbortController();
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     { text: this.uis.submit, run: () => void this.submit(), disabled: this.isSending() },
@@ -103,16 +112,16 @@ export class StorePage {
   ]);
 
   ionViewWillEnter(): void {
+    this.visit = new AbortController();
     void this.inqueryParameters();
   }
 
-  private async inqueryParameters(): Promise<void> {
-    const { stores, racks, goods, reasonsIn } = TABLE;
-    try {
-      this.tables.set(goodsTables(await this.parameters.query([stores, racks, goods, reasonsIn])));
-    } catch (failure) {
-      void this.message.toast(this.common.tablesFailed + failureText(failure));
-    }
+  ionViewWillLeave(): void {
+    this.visit.abort();
+  }
+
+  protected inqueryParameters(): Promise<void> {
+    return this.tables.load('stores', 'racks', 'goods', 'reasonsIn');
   }
 
   protected rowsOf(found: readonly ParameterEntry[]) {
@@ -123,7 +132,9 @@ export class StorePage {
   }
 
   protected async search(kind: Kind, question: string): Promise<void> {
-    const name = await this.message.prompt(question);
+    const visit = this.visit.signal;
+    const name = await this.message.prompt(question, visit);
+    if (visit.aborted) return;
     if (!name) {
       void this.message.toast(this.uis.noName);
       return;
@@ -145,6 +156,8 @@ export class StorePage {
   }
 
   private async submit(): Promise<void> {
+    // A second tap would take the parts in twice.
+    if (this.isSending()) return;
     const { rack, goods } = this.chosen();
     const [store, num, reason] = [this.store_id(), this.goods_num(), this.inreason_id()];
     const missing =

@@ -5,7 +5,6 @@ import { GOODS_PICTURE_UPLOAD_URL, GOODS_THUMBNAIL_FOLDER_URL } from '@settings'
 import { Refusal } from '@core/codec/packed-message';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
-import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
 import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
@@ -28,14 +27,8 @@ import {
   TABLE,
 } from '../warehouse-messages';
 import { warehouse } from '../warehouse.texts';
-import {
-  NO_TABLES,
-  choicesOf,
-  entryOf,
-  goodsTables,
-  highestCode,
-  isSameLine,
-} from '../goods-tables';
+import { WarehouseTables } from '../warehouse-tables';
+import { choicesOf, entryOf, highestCode, isSameLine } from '../goods-tables';
 import { inquery } from './inquery.texts';
 
 type Card = 'rename' | 'store' | 'deliver' | 'add';
@@ -58,6 +51,7 @@ type Card = 'rename' | 'store' | 'deliver' | 'add';
     StockOutService,
     StockQueryService,
     StockStoreService,
+    WarehouseTables,
   ],
   templateUrl: './inquery.page.html',
   styleUrls: ['../../core/ui/cards.scss', './inquery.page.scss'],
@@ -65,7 +59,6 @@ type Card = 'rename' | 'store' | 'deliver' | 'add';
 export class InqueryPage {
   private readonly nav = inject(NavController);
   private readonly message = inject(AlertToastPresenter);
-  private readonly parameters = inject(ParameterQueryService);
   private readonly updateParameter = inject(ParameterUpdateService);
   private readonly stock = inject(StockQueryService);
   private readonly stockIn = inject(StockStoreService);
@@ -77,8 +70,9 @@ export class InqueryPage {
   protected readonly pictures = GOODS_THUMBNAIL_FOLDER_URL;
   protected readonly takesPictures = GOODS_PICTURE_UPLOAD_URL !== '';
 
-  protected readonly reading = new Reading();
-  protected readonly tables = signal(NO_TABLES);
+  private readonly warehouse = inject(WarehouseTables);
+  protected readonly reading = this.warehouse.reading;
+  protected readonly tables = this.warehouse.all;
   protected readonly choicesOf = choicesOf;
   /** Codes that the cloud has refused are not tried again. */
   private triedCode = 0;
@@ -90,6 +84,7 @@ export class InqueryPage {
   /** None before the first query */
   protected readonly lines = signal<readonly StockLine[] | undefined>(undefined);
   private readonly latest = new Latest();
+  protected readonly isAsking = signal(false);
   protected readonly goods_array = computed(() =>
     (this.lines() ?? []).map((line) => ({
       line,
@@ -98,11 +93,9 @@ export class InqueryPage {
     })),
   );
   private readonly chosen = signal<StockLine | undefined>(undefined);
-  /** A line that the newest query no longer brings is not chosen any more. */
-  protected readonly current = computed(() => {
-    const chosen = this.chosen();
-    return chosen && this.goods_array().find(({ line }) => isSameLine(line, chosen));
-  });
+  protected readonly current = computed(() =>
+    this.goods_array().find(({ line }) => line === this.chosen()),
+  );
 
   protected readonly shown = signal<ReadonlySet<Card>>(new Set());
   protected readonly storenum = signal('');
@@ -113,6 +106,7 @@ export class InqueryPage {
   protected readonly addgoodsname = signal('');
   /** One change at a time: a second tap would move the stock twice. */
   private readonly isBusy = signal(false);
+  private visit = new AbortController();
 
   protected readonly queryActions: readonly RuleAction[] = [
     { text: this.uis.query, run: () => void this.inquiryGoods() },
@@ -147,21 +141,18 @@ export class InqueryPage {
 
   /** What the other pages of the warehouse have changed shows on the way back. */
   ionViewWillEnter(): void {
+    this.visit = new AbortController();
     this.session.basesession.usercode = localStorage.getItem('user') ?? '';
     void this.inquiryStores();
     if (this.lines()) void this.inquiryGoods();
   }
 
-  protected async inquiryStores(): Promise<void> {
-    const { stores, racks, goods, reasonsOut, reasonsIn } = TABLE;
-    await this.reading.read(
-      () => this.parameters.query([stores, racks, goods, reasonsOut, reasonsIn]),
-      (tables) => this.tables.set(goodsTables(tables)),
-    );
-    const state = this.reading.state();
-    if (typeof state === 'object') {
-      void this.message.toast(this.common.tablesFailed + state.failure);
-    }
+  ionViewWillLeave(): void {
+    this.visit.abort();
+  }
+
+  protected inquiryStores(): Promise<void> {
+    return this.warehouse.load('stores', 'racks', 'goods', 'reasonsOut', 'reasonsIn');
   }
 
   protected inquiryGoods(): Promise<void> {
@@ -170,12 +161,20 @@ export class InqueryPage {
 
   private async readStock(failed: (why: string) => void = () => undefined): Promise<void> {
     const isCurrent = this.latest.next();
+    this.isAsking.set(true);
     try {
       const lines = await this.stock.query(this.p_id(), this.goods_name(), this.rack_name());
-      if (isCurrent()) this.lines.set(lines);
+      if (isCurrent()) this.show(lines);
     } catch (failure) {
       if (isCurrent()) failed(failureText(failure));
     }
+    if (isCurrent()) this.isAsking.set(false);
+  }
+
+  /** The chosen line stays chosen if it is still there. */
+  private show(lines: readonly StockLine[]): void {
+    this.lines.set(lines);
+    this.chosen.update((chosen) => chosen && lines.find((line) => isSameLine(line, chosen)));
   }
 
   protected onSelectGoods(line: StockLine): void {
@@ -250,7 +249,8 @@ export class InqueryPage {
     const p_desc = this.newname();
     if (!line) return this.say(this.uis.noneToRename);
     if (!p_desc) return this.say(this.uis.noNewName);
-    if (!(await this.message.OkCancel(this.uis.ask, this.uis.askRename))) return;
+    const visit = this.visit.signal;
+    if (!(await this.message.OkCancel(this.uis.ask, this.uis.askRename, visit))) return;
     const p_remark = entryOf(this.tables().goods, line.goods_id)?.p_remark ?? '';
     const goods = { p_value: line.goods_id, p_desc, p_remark };
     const isDone = await this.change(
@@ -279,8 +279,11 @@ export class InqueryPage {
       return true;
     } catch (failure) {
       void this.message.toast(failed + failureText(failure));
-      // After a lost answer nobody knows what the stock is.
-      if (!(failure instanceof Refusal) && this.lines()) void this.readStock();
+      // After a lost answer nobody knows what the cloud has.
+      if (!(failure instanceof Refusal)) {
+        void this.inquiryStores();
+        if (this.lines()) void this.readStock();
+      }
       return false;
     } finally {
       this.isBusy.set(false);
