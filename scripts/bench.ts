@@ -177,9 +177,9 @@ async function visitFivePages(page: Page): Promise<void> {
   await page.goBack();
   await page.locator('app-house-detail').waitFor({ state: 'detached' });
   await open(page, '#/desktop');
-  for (const route of ['manual-command', 'auto-config']) {
-    await open(page, `#/${route}?series=10000001&serial=1&type=0&usercode=admin`);
-  }
+  await open(page, '#/auto-config?series=10000001&serial=1&type=0&usercode=admin');
+  await open(page, '#/fertilizer?series=20000001&type=1&usercode=admin');
+  await page.locator('app-machine').getByText('EC').first().waitFor();
   await open(page, '#/home-page');
 }
 
