@@ -62,8 +62,10 @@ test('a site list from the address is taken and leaves the address', async ({
   simulator,
 }) => {
   await open(page, 'manage-houses');
+  await page.goto('?framed#/manage-houses?CPYH=T&houses=null');
+  await expect(page.getByRole('button', { name: '-二号温室:' })).toBeVisible();
   const houses = 'abc123#10000001|192.168.68.200|admin|secret%23|温室100%25|0|';
-  await page.goto(`?framed#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`);
+  await page.goto(`?again#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`);
   await expect(page.getByRole('button', { name: '温室100%25' })).toBeVisible();
   await expect(page).not.toHaveURL(/secret/);
   await expect(page.getByRole('banner')).toHaveCount(0);
@@ -207,7 +209,7 @@ test('the staff of a zone keep it until they get another one', async ({ page, si
   const zone = lisi()!.zone;
   await openAccounts(page, accounts.controller);
   await page.getByRole('button', { name: 'lisi' }).click();
-  await page.getByLabel('用户密码').fill('Abc456');
+  await page.getByLabel('用户密码').fill(' Abc456 ');
 
   const heal = simulator.intercept('043', { reply: 'S04301000' });
   await button(page, '保存').click();
@@ -244,6 +246,12 @@ test('a machine adds a user, who then changes the own password', async ({ page, 
   await button(page, '保存').click();
   await answer(page, '用户信息更新成功！');
   await expect(page.getByRole('button', { name: 'wang 王五 游客' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'wang' }).click();
+  await button(page, '刷新').click();
+  await expect(page.getByLabel('用户代码')).toHaveValue('');
+  await button(page, '删除').click();
+  await answer(page, '请选择需要删除的数据行');
 
   await page.goto('#/fertilizer/modify-password?series=20000001&type=1&usercode=wang');
   const type = async (before: string, after: string) => {

@@ -97,7 +97,7 @@ export class AddUserPage {
       if (!file.trim()) return '后台没有查到用户信息';
       const record = replacePasswordRecord(decipherUserRecord(file, usercode), password);
       await this.file.writeUserRecord(usercode, encipherUserRecord(record, usercode));
-      if (usercode === this.user.code) await this.user.takePassword(password);
+      await this.user.takePassword(usercode, password);
       return '密码已修改';
     });
   }

@@ -126,7 +126,7 @@ export class ChangePasswordPage {
     if (passwordRecordOf(record) !== before) return '原密码错误';
     const changed = encipherUserRecord(replacePasswordRecord(record, after), usercode);
     await this.file.writeUserRecord(usercode, changed);
-    await this.user.takePassword(after);
+    await this.user.takePassword(usercode, after);
     return '密码已修改';
   }
 }

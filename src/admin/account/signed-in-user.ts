@@ -23,8 +23,9 @@ export class SignedInUser {
     return this.credentials.set(RECORD, record);
   }
 
-  /** After a change of the password: nothing that is kept brings the old one back. */
-  async takePassword(password: string): Promise<void> {
+  /** After a change of somebody's password: nothing that is kept brings the user's old one back. */
+  async takePassword(usercode: string, password: string): Promise<void> {
+    if (usercode !== this.code) return;
     try {
       await this.credentials.remove(REMEMBERED_PASSWORD);
       const record = await this.record();

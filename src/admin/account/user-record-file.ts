@@ -39,9 +39,9 @@ class NotWritten extends Error {
     super();
   }
 
-  inWords(failed: string): string {
+  inWords(failed: string, cut = '后台接收到的数据不全'): string {
     if (!(this.reason instanceof Refusal)) return `${failed}\n${failureText(this.reason)}`;
-    return this.reason.code === '05' ? '后台接收到的数据不全' : failed;
+    return this.reason.code === '05' ? cut : failed;
   }
 }
 
@@ -49,9 +49,9 @@ class NotWritten extends Error {
 export function tellFailure(
   message: AlertToastPresenter,
   failure: unknown,
-  texts: { read: string; write: string },
+  texts: { read: string; write: string; cut?: string },
 ): Promise<void> {
-  if (failure instanceof NotWritten) return message.toast(failure.inWords(texts.write));
+  if (failure instanceof NotWritten) return message.toast(failure.inWords(texts.write, texts.cut));
   return message.toastWithSeconds(`${texts.read}\n${failureText(failure)}`, 10_000);
 }
 

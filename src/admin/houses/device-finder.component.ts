@@ -1,4 +1,5 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
+import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
@@ -8,6 +9,7 @@ import {
   EnterpriseDeviceRecord,
   EnterpriseRecord,
 } from '../enterprises/enterprise-admin.service';
+import { manageHouses } from './manage-houses.texts';
 import { typeText } from './site-entries';
 
 /** Picks a device from the lists of the user's enterprises. */
@@ -16,8 +18,8 @@ import { typeText } from './site-entries';
   imports: [ChoiceComponent, RuleListComponent],
   template: `
     <app-choice
-      label="关联企业"
-      placeholder="请选择..."
+      [label]="uis.enterprise"
+      [placeholder]="uis.choose"
       [choices]="choices()"
       [value]="enterprise()"
       (chosen)="ask($event)"
@@ -30,6 +32,7 @@ export class DeviceFinderComponent {
 
   readonly chosen = output<EnterpriseDeviceRecord>();
 
+  protected readonly uis = textsOf(manageHouses);
   private readonly queries = new Latest();
   private readonly enterprises = signal<readonly EnterpriseRecord[]>([]);
   private readonly devices = signal<readonly EnterpriseDeviceRecord[]>([]);
@@ -41,7 +44,7 @@ export class DeviceFinderComponent {
   protected readonly rows = computed<readonly RuleRow[]>(() =>
     this.devices().map(({ serias, name, version, type }, entry) => ({
       entry,
-      columns: [`${name}[${typeText(type)}]${serias},版本${version}`],
+      columns: [`${name}[${typeText(type)}]${serias}${this.uis.version}${version}`],
     })),
   );
 

@@ -5,7 +5,9 @@ import { ActivatedRoute, ParamMap } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { Refusal } from '@core/codec/packed-message';
 import { deviceOf } from '@core/device';
+import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -36,8 +38,8 @@ import {
   EnterpriseDeviceRecord,
 } from '../enterprises/enterprise-admin.service';
 import { DeviceFinderComponent } from './device-finder.component';
+import { manageHouses, siteTypes } from './manage-houses.texts';
 import {
-  SITE_TYPES,
   SiteEntry,
   StoredSite,
   WEATHER_STATION,
@@ -48,8 +50,6 @@ import {
   typeText,
   wholeSites,
 } from './site-entries';
-
-const NOT_SUBMITTED = '后台修改失败';
 
 /** The user's own list of sites. It is edited in the copy of this browser and then submitted to the cloud. */
 @Component({
@@ -84,6 +84,7 @@ export class ManageHousesPage {
   private readonly message = inject(AlertToastPresenter);
   private readonly location = inject(Location);
 
+  protected readonly uis = textsOf(manageHouses);
   protected readonly reading = new Reading();
   /** Whose sites are listed: another tab may have signed in as somebody else. */
   private owner = '';
@@ -95,32 +96,39 @@ export class ManageHousesPage {
   private readonly tests = new Latest();
   private readonly isSubmitting = signal(false);
 
-  protected readonly types = SITE_TYPES;
+  protected readonly types = Object.entries(textsOf(siteTypes)).map(([value, text]) => ({
+    value,
+    text,
+  }));
   protected readonly rows = computed<readonly RuleRow[]>(() =>
     this.sites()
       .map(entryOf)
       .map(({ type, name, series }, entry) => ({
         entry,
-        columns: [`${typeText(type)}-${name}:序列号${series}`],
+        columns: [`${typeText(type)}-${name}${this.uis.row}${series}`],
       })),
   );
   protected readonly machines = computed(() => [
-    { value: '', text: '无' },
+    { value: '', text: this.uis.none },
     ...this.sites()
       .map(entryOf)
       .filter(({ type }) => type === '1')
       .map(({ series, name }) => ({ value: series, text: name })),
   ]);
   protected readonly moves: readonly RuleAction[] = [
-    { text: '向上', run: () => this.move(-1), isMain: false },
-    { text: '向下', run: () => this.move(1) },
+    { text: this.uis.up, run: () => this.move(-1), isMain: false },
+    { text: this.uis.down, run: () => this.move(1) },
   ];
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = this.reading.state() !== 'done';
     return [
-      { text: '删除', run: () => this.onDel(), disabled, isMain: false, isDanger: true },
-      { text: '保存', run: () => void this.onSave(), disabled, isMain: true },
-      { text: '提交', run: () => void this.onSubmit(), disabled: disabled || this.isSubmitting() },
+      { text: this.uis.delete, run: () => this.onDel(), disabled, isMain: false, isDanger: true },
+      { text: this.uis.save, run: () => void this.onSave(), disabled, isMain: true },
+      {
+        text: this.uis.submit,
+        run: () => void this.onSubmit(),
+        disabled: disabled || this.isSubmitting(),
+      },
     ];
   });
 
@@ -138,8 +146,9 @@ export class ManageHousesPage {
   private async enter(query: ParamMap): Promise<void> {
     this.type('user', query.get('usercode') ?? '');
     const handedOver = query.get('houses');
-    if (handedOver) {
-      hideQuery(this.location, 'houses');
+    if (handedOver) hideQuery(this.location, 'houses');
+    // Openers that have no list hand over "null" or the like: it must not replace the one that is kept.
+    if (handedOver?.includes('#')) {
       await this.user.keep(handedOver).catch(() => undefined);
     }
     await this.load();
@@ -149,7 +158,10 @@ export class ManageHousesPage {
     this.owner = this.user.code;
     await this.reading.read(
       () => this.user.record(),
-      (record) => this.sites.set(wholeSites(splitUserRecord(record).sites)),
+      (record) => {
+        this.sites.set(wholeSites(splitUserRecord(record).sites));
+        this.selected.set(undefined);
+      },
     );
   }
 
@@ -159,7 +171,7 @@ export class ManageHousesPage {
 
   protected onHouseItemChanged(place: number): void {
     this.select(place);
-    void this.message.toastWithSeconds(`新序号:${place}`, 1000);
+    void this.message.toastWithSeconds(`${this.uis.place}${place}`, 1000);
   }
 
   protected choose({ serias, name, type }: EnterpriseDeviceRecord): void {
@@ -205,7 +217,7 @@ export class ManageHousesPage {
     this.select(place);
     try {
       const record = await this.saveDevArrayToLocalStorage();
-      const saved = record ? '已保存到本地缓存' : '未登录云端，仅本页有效';
+      const saved = record ? this.uis.saved : this.uis.onlyHere;
       void this.message.toastWithSeconds(saved, 1500);
     } catch (failure) {
       return this.message.toast(failure);
@@ -221,10 +233,12 @@ export class ManageHousesPage {
     const kind = isGreenhouse(site.type) ? 'greenhouse' : 'machine';
     try {
       await this.auth.loginDeviceWithUser(device, kind, password);
-      if (isCurrent()) void this.message.toastWithSeconds('签到测试成功', 1500);
+      if (isCurrent()) void this.message.toastWithSeconds(this.uis.signedIn, 1500);
     } catch (failure) {
       if (!isCurrent()) return;
-      void this.message.toast(`签到失败（不影响本地保存）:\n${failureText(failure)}`);
+      const isRefused = failure instanceof Refusal;
+      const why = isRefused ? this.uis.refused + failure.code : failureText(failure);
+      void this.message.toast(`${this.uis.notSignedIn}\n${why}`);
     }
   }
 
@@ -234,15 +248,16 @@ export class ManageHousesPage {
     try {
       const record = await this.saveDevArrayToLocalStorage();
       if (!record) {
-        void this.message.toast('本地缓存为空，请先保存一次');
+        void this.message.toast(this.uis.nothingKept);
         return;
       }
       const code = this.owner;
       const sealed = encipherUserRecord(await this.withPresentPassword(record, code), code);
       await this.file.writeUserRecord(code, sealed, code);
-      void this.message.toast('后台已修改');
+      void this.message.toast(this.uis.submitted);
     } catch (failure) {
-      void tellFailure(this.message, failure, { read: NOT_SUBMITTED, write: NOT_SUBMITTED });
+      const { notSubmitted, cut } = this.uis;
+      void tellFailure(this.message, failure, { read: notSubmitted, write: notSubmitted, cut });
     } finally {
       this.isSubmitting.set(false);
     }
@@ -258,7 +273,7 @@ export class ManageHousesPage {
   /** Gives the record as it is kept now; empty, with nothing kept, when nobody has signed in to the cloud. */
   private async saveDevArrayToLocalStorage(): Promise<string> {
     const kept = await this.user.record();
-    if (this.user.code !== this.owner) throw '登录用户已更换，请重新打开本页';
+    if (this.user.code !== this.owner) throw this.uis.otherUser;
     if (!kept) return '';
     const record = joinUserRecord({ ...splitUserRecord(kept), sites: this.sites() });
     await this.user.keep(record);

@@ -1,4 +1,6 @@
+import { textsOf } from '@core/i18n/language';
 import { parseNumber } from '@core/numbers';
+import { manageHouses, siteTypes } from './manage-houses.texts';
 
 /** The first fields of a site in the user's record, in their order. Later ones are none of the editor's. */
 const FIELDS = ['series', 'address', 'user', 'password', 'name', 'type', 'fertilizer'] as const;
@@ -8,18 +10,11 @@ export type SiteEntry = Readonly<Record<(typeof FIELDS)[number], string>>;
 /** A site as it is stored, with what the editor does not know. */
 export type StoredSite = readonly string[];
 
-export const SITE_TYPES = [
-  { value: '0', text: '温室(标准)' },
-  { value: '1', text: 'IOT/水肥(标准)' },
-  { value: '2', text: '气象站' },
-  { value: '3', text: '温室(自定义)' },
-  { value: '4', text: 'IOT/水肥(自定义)' },
-] as const;
-
 export const WEATHER_STATION = '2';
 
 export function typeText(type: string): string {
-  return SITE_TYPES.find(({ value }) => value === type)?.text ?? type;
+  const texts: Readonly<Record<string, string>> = textsOf(siteTypes);
+  return texts[type] ?? type;
 }
 
 export function entryOf(site: StoredSite): SiteEntry {
@@ -38,13 +33,14 @@ export function wholeSites(sites: readonly StoredSite[]): StoredSite[] {
 
 /** Why an entry cannot be saved. */
 export function entryFault(entry: SiteEntry): string | undefined {
-  if (parseNumber(entry.series) === undefined) return '请输入温室设备序列号';
-  if (!entry.name) return '请给温室设备命名';
-  if (!entry.address) return '请输入设备本地地址';
-  if (!entry.user) return '请输入温室用户';
-  if (!entry.password) return '请输入温室密码';
-  if (!entry.type) return '请选择控制类型';
-  return Object.values(entry).some((text) => /[#|]/.test(text)) ? '不能包含 # |' : undefined;
+  const uis = textsOf(manageHouses);
+  if (parseNumber(entry.series) === undefined) return uis.noSeries;
+  if (!entry.name) return uis.noName;
+  if (!entry.address) return uis.noAddress;
+  if (!entry.user) return uis.noUser;
+  if (!entry.password) return uis.noPassword;
+  if (!entry.type) return uis.noType;
+  return Object.values(entry).some((text) => /[#|]/.test(text)) ? uis.separators : undefined;
 }
 
 /** Puts the entry where its series is listed, or at the end; `place` is where it went. */

@@ -6,7 +6,7 @@ import { Reading } from '../reading';
 import { DeviceAuthService } from '../services/device-sign-in';
 import { AlertToastPresenter } from '../ui/alert-toast-presenter';
 import { DeviceUser, DeviceUserService } from './device-user.service';
-import { EMPTY_USER, USER_POLICY, UserForm, userFault } from './user-policy';
+import { EMPTY_USER, USER_POLICY, UserForm, keptPassword, userFault } from './user-policy';
 
 const FAULT = '后台出错，请稍后再试！';
 
@@ -44,8 +44,12 @@ export class UserEditor {
   }
 
   async refreshuser(): Promise<void> {
+    if ((await this.load()) && this.policy.refreshClears) this.clear();
+  }
+
+  private load(): Promise<boolean> {
     const device = this.page.device();
-    await this.reading.read(
+    return this.reading.read(
       () => this.service.queryUser(device, this.policy.kind),
       (users) => this.userData.set(users),
     );
@@ -63,12 +67,11 @@ export class UserEditor {
     const form = this.form();
     const fault = userFault(form, this.policy);
     if (fault) return this.mention(fault);
-    const password = this.policy.keepsLowerCase ? form.password.toLowerCase() : form.password;
     const isListed = this.userData().some(({ id }) => id === form.id);
     await this.change('save', '用户信息更新成功！', (device) =>
       this.service.updateUser(device, this.policy.kind, isListed ? 'update' : 'add', {
         ...form,
-        password,
+        password: keptPassword(form, this.policy),
       }),
     );
   }
@@ -87,7 +90,7 @@ export class UserEditor {
     const isCurrent = this.page.moment();
     const { kind } = this.policy;
     const isSignedIn = await this.auth.signInOrLeave(this.page.device(), kind, isCurrent);
-    if (isSignedIn && isCurrent()) await this.refreshuser();
+    if (isSignedIn && isCurrent()) await this.load();
   }
 
   private async change(
@@ -103,14 +106,18 @@ export class UserEditor {
       this.isBusy.set(false);
       this.mention(refusal ?? [FAULT, why].join('\n'));
       // After a lost answer nobody knows what the device holds.
-      void this.refreshuser();
+      void this.load();
     });
     if (!sent) return;
     this.isBusy.set(false);
     this.mention(done);
+    this.clear();
+    await this.load();
+  }
+
+  private clear(): void {
     this.marked.set(undefined);
     this.form.set(EMPTY_USER);
-    await this.refreshuser();
   }
 
   private mention(text: string): void {

@@ -24,11 +24,13 @@ export interface UserPolicy {
   readonly kind: SignInKind;
   /** The device's own page */
   readonly home: string;
-  /** The device compares passwords in lower case. */
+  /** The device keeps passwords in lower case, without blanks around them. */
   readonly keepsLowerCase: boolean;
   readonly codeFault: string;
   readonly isName: RegExp;
   readonly nameFault: string;
+  /** Another look at the list begins with an empty form. */
+  readonly refreshClears: boolean;
   /** Only some devices have zones for their staff. */
   readonly hasZones: boolean;
   /** What the list says of a user beside the name */
@@ -39,14 +41,17 @@ export interface UserPolicy {
 
 export const USER_POLICY = new InjectionToken<UserPolicy>('user policy');
 
+/** The password as the device keeps it */
+export function keptPassword({ password }: UserForm, { keepsLowerCase }: UserPolicy): string {
+  return keepsLowerCase ? password.trim().toLowerCase() : password;
+}
+
 /** The first thing that is wrong with an account, in the order of the form. */
-export function userFault(
-  { id, password, name, type, roomid }: UserForm,
-  policy: UserPolicy,
-): string | undefined {
+export function userFault(user: UserForm, policy: UserPolicy): string | undefined {
+  const { id, name, type, roomid } = user;
   if (!id) return '请填写用户账号！';
   if (!/^[a-z]+$/.test(id)) return policy.codeFault;
-  if (!password.trim()) return '请填写用户密码！';
+  if (!keptPassword(user, policy)) return '请填写用户密码！';
   if (!name) return '请填写用户名称！';
   if (!policy.isName.test(name)) return policy.nameFault;
   if (!type) return '请选择用户类型';

@@ -11,6 +11,7 @@ export const MACHINE_USERS: UserPolicy = {
   codeFault: '用户账号只能包含字母！',
   isName: /^[\u4e00-\u9fa5]+$/,
   nameFault: '用户名称必须全是中文！',
+  refreshClears: true,
   hasZones: false,
   areaOf: ({ type }) => ROLES[type] ?? '',
   refusals: {
