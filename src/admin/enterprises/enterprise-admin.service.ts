@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Refusal, isErrorReply } from '@core/codec/packed-message';
+import { CutReply, Refusal, isErrorReply } from '@core/codec/packed-message';
 import { CLOUD } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 import { RELOAD_TOKEN } from '@settings';
@@ -38,15 +38,18 @@ export class EnterpriseAdminService {
 
   /** The enterprises of a user. */
   async queryEnterprises(usercode: string): Promise<EnterpriseRecord[]> {
-    return records(await this.send('0', usercode)).map(
+    return (await this.records('0', usercode)).map(
       ([id = '', name = '', user = '', admin = '']) => ({ id, name, user, admin }),
     );
   }
 
+  /** The list is written back as a whole: one that is cut rejects. */
   async queryDevices(enterprise: string): Promise<EnterpriseDeviceRecord[]> {
-    return records(await this.send('1', enterprise)).map(
+    const devices = (await this.records('1', enterprise)).map(
       ([serias = '', name = '', version = '', type = '']) => ({ serias, name, version, type }),
     );
+    if (devices.some(({ type }) => !type)) throw new CutReply();
+    return devices;
   }
 
   /** `current` is the enterprise that is edited, or the one on screen while another is added. */
@@ -91,18 +94,21 @@ export class EnterpriseAdminService {
     await this.send('9', token);
   }
 
-  private async send(...fields: string[]): Promise<string> {
+  private async records(query: '0' | '1', of: string): Promise<string[][]> {
+    const text = await this.send(query, of);
+    // An empty list has its separator, too.
+    if (text === undefined) throw new CutReply();
+    return text
+      .split('|')
+      .filter(Boolean)
+      .map((record) => record.split(','));
+  }
+
+  private async send(...fields: string[]): Promise<string | undefined> {
     const reply = await this.transport.request(CLOUD, ['321', ...fields].join('#'));
     if (isErrorReply(reply)) throw reply;
-    const [, code = '', text = ''] = reply.split('#');
+    const [, code = '', text] = reply.split('#');
     if (code !== '00') throw new Refusal(code, text);
     return text;
   }
-}
-
-function records(text: string): string[][] {
-  return text
-    .split('|')
-    .filter(Boolean)
-    .map((record) => record.split(','));
 }

@@ -49,6 +49,8 @@ it('sends each change with who asks for it', async () => {
 it.each([
   ['S321#01#无权限', '无权限'],
   ['error', 'error'],
+  ['S321#00', '回复数据不完整'],
+  ['S321#00#10000001,一号温室,1.0.0,0|2000', '回复数据不完整'],
 ])('takes "%s" for a failure, of queries too', async (reply, reason) => {
   const { service } = serviceWith(EnterpriseAdminService, reply);
   await expect(service.queryDevices('E1')).rejects.toSatisfy((failure) =>

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { isErrorReply } from '@core/codec/packed-message';
+import { CutReply, isErrorReply } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 
@@ -27,6 +27,7 @@ export class ZoneListQueryService {
   async queryRooms(device: Device): Promise<Zone[]> {
     const reply = await this.transport.request(device, '042');
     if (isErrorReply(reply)) throw reply;
+    if (!reply.trim()) throw new CutReply();
     return readZones(reply);
   }
 }
