@@ -69,6 +69,9 @@ for (const edition of ['standard', 'pro'] as const) {
     await screen(page).getByLabel('风速变化的最小延迟时间').fill('3');
     await page.locator('ion-footer:visible').last().getByRole('button', { name: '保存' }).click();
     await expect(page.getByRole('button', { name: '天窗1,延时2.5分钟' })).toBeVisible();
+    // Without a device in the address, the page goes on with the same one.
+    const device = edition === 'standard' ? '' : `.*series=${series}.*&`;
+    await expect(page).toHaveURL(new RegExp(`programme\\?${device}windPlan=true$`));
 
     await press(page, '新增');
     await press(page, '返回 / Back');

@@ -1,9 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { Params } from '@angular/router';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { TextSection, textsOf } from '@core/i18n/language';
 import { failureText } from '@core/ui/alert-toast-presenter';
 import { HUB_ROUTES } from './hub-routes';
 import { ConfigDraft, ConfigStore } from './store/config-store';
+
+const texts = {
+  failed: ['配置保存失败', 'The configuration was not saved'],
+  otherDevice: ['当前配置属于另一台设备', 'The configuration at hand is that of another device'],
+} as const satisfies TextSection;
 
 /** A device's page that edits its configuration, above the hub that read it. */
 @Injectable()
@@ -22,9 +28,9 @@ export class ConfigPage extends DevicePage {
   }
 
   /** Runs the change whole, or not at all: then it shows why and gives false. */
-  save(change: (draft: ConfigDraft) => void, failed = '配置保存失败'): boolean {
+  save(change: (draft: ConfigDraft) => void, failed = textsOf(texts).failed): boolean {
     try {
-      if (!this.store.isOf(this.device())) throw new Error('当前配置属于另一台设备');
+      if (!this.store.isOf(this.device())) throw new Error(textsOf(texts).otherDevice);
       this.store.edit(change);
       return true;
     } catch (failure) {

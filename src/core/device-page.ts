@@ -135,14 +135,19 @@ export class DevicePage {
   }
 
   back(route = '/house-detail', more: Params = {}): void {
-    const queryParams = { ...deviceQueryParams(this.device()), ...more };
-    void this.nav.navigateBack(route, { queryParams });
+    // The browser's own way back shall not open again what was left here.
+    void this.nav.navigateBack(route, { queryParams: this.address(more), replaceUrl: true });
   }
 
   /** Opens another page for the same device. */
   forward(route: string, more: Params = {}): void {
-    const queryParams = { ...deviceQueryParams(this.device()), ...more };
-    void this.nav.navigateForward(route, { queryParams });
+    void this.nav.navigateForward(route, { queryParams: this.address(more) });
+  }
+
+  /** What is given as `undefined` is left out: in an address it would become a text. */
+  private address(more: Params): Params {
+    const all = Object.entries({ ...deviceQueryParams(this.device()), ...more });
+    return Object.fromEntries(all.filter(([, value]) => value !== undefined));
   }
 
   /** Begins the visit anew, also for another try after a failure. */

@@ -23,14 +23,15 @@ import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { hot_cool_config } from './hot-cool-config.texts';
 import {
-  HUMIDITY_FAULT,
   HotCoolPlan,
   PLAN_POLICIES,
+  STEP_KEYS,
   newPlan,
   readPlan,
   writePlan,
 } from './hot-cool-plan';
 import { PlanLevels } from './plan-levels';
+import { stepFields } from './step-fields';
 
 /** One plan against cold or heat: level after level, what the outputs do. It is stored on submit. */
 @Component({
@@ -58,10 +59,12 @@ export class HotCoolConfigPage {
 
   protected readonly uis = textsOf(hot_cool_config);
   private readonly policy = PLAN_POLICIES[this.store.edition];
-  protected readonly hasSteps = this.policy.numbers.includes('chgtemp');
 
   private opened = newPlan(this.policy);
-  protected readonly plan = this.page.perDevice(() => this.opened);
+  protected readonly plan = signal(this.opened);
+  protected readonly steps = computed(() =>
+    this.policy.numbers.includes('chgtemp') ? stepFields(this.plan().isWarm, STEP_KEYS) : [],
+  );
   protected readonly levels = new PlanLevels(this.plan);
   /** Cooling plans need these times as well: a refusal shows where to enter them. */
   private readonly lacksSeconds = signal(false);
@@ -69,7 +72,9 @@ export class HotCoolConfigPage {
 
   private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
 
-  protected readonly submit: readonly RuleAction[] = [{ text: '提交', run: () => this.save() }];
+  protected readonly submit: readonly RuleAction[] = [
+    { text: this.uis.submit, run: () => this.save() },
+  ];
   protected readonly levelActions = computed<readonly RuleAction[]>(() => {
     // There is one code against humid air, and no list to move it in.
     const disabled = this.levels.mode() === 'humidity';
@@ -93,14 +98,13 @@ export class HotCoolConfigPage {
     afterRenderEffect(() => this.panel()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
-  protected change(part: Partial<HotCoolPlan>): void {
-    this.plan.update((plan) => ({ ...plan, ...part }));
+  protected change<K extends keyof HotCoolPlan>(key: K, value: HotCoolPlan[K]): void {
+    this.plan.update((plan) => ({ ...plan, [key]: value }));
   }
 
   private load(): void {
     const id = Number(this.page.query().get('id'));
-    if (!id) return;
-    this.opened = readPlan(this.store, id, this.policy);
+    this.opened = id ? readPlan(this.store, id, this.policy) : newPlan(this.policy);
     this.plan.set(this.opened);
   }
 
@@ -108,11 +112,11 @@ export class HotCoolConfigPage {
     const plan = this.plan();
     const fault = this.policy.faultOf(plan, this.opened);
     if (fault) {
-      if (fault === HUMIDITY_FAULT) this.lacksSeconds.set(true);
+      if (fault[1] === this.uis.wrongSeconds) this.lacksSeconds.set(true);
       return void this.message.mention(...fault);
     }
     if (!this.page.save((draft) => writePlan(draft, plan, this.policy))) return;
     this.opened = plan;
-    void this.message.toast('已存入内存');
+    void this.message.toast(this.uis.saved);
   }
 }

@@ -68,10 +68,11 @@ test.each<[string | undefined, Partial<HotCoolPlan>]>([
   expect(pro.faultOf({ ...WHOLE, ...part }, newPlan(pro))?.[1]).toBe(text);
 });
 
-test('the standard edition refuses only what was typed and is no number', () => {
+test('the standard edition refuses only what was typed and cannot be stored', () => {
   const opened = { ...newPlan(standard), humi_run_sec: 'x' };
   expect(standard.faultOf(opened, opened)).toBeUndefined();
   expect(standard.faultOf({ ...opened, humi_run_sec: '1o' }, opened)).toBeDefined();
+  expect(standard.faultOf({ ...opened, name: '日=' }, opened)).toBeDefined();
 });
 
 test('levels are moved, replaced and added; a short code is made whole', () => {

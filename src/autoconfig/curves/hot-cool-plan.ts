@@ -1,12 +1,15 @@
+import { breaksCaretText } from '@core/codec/caret-text';
+import { textsOf } from '@core/i18n/language';
 import { parseNumber, toScaled } from '@core/numbers';
 import { itemNumbers } from '../list-items';
 import { Block, ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 import { WorkingList } from '../working-list';
+import { hot_cool_config } from './hot-cool-config.texts';
 
 /** The controller's keep-warm, cooling and ventilation plans. */
 export const PLANS: Block = 'hc.';
 
-const STEP_KEYS = ['chgtemp', 'canceltemp', 'min_minute'] as const;
+export const STEP_KEYS = ['chgtemp', 'canceltemp', 'min_minute'] as const;
 const HUMIDITY_KEYS = ['humi_run_sec', 'humi_break_sec'] as const;
 type NumberKey = (typeof STEP_KEYS | typeof HUMIDITY_KEYS)[number];
 
@@ -106,29 +109,32 @@ export function writePlan(
   codes.forEach((code, i) => draft.set(`${item}${i + 1}`, code));
 }
 
-export const HUMIDITY_FAULT: PlanFault = ['配置数值错误', '控湿运行和间隔时间必须是非负有效数值'];
-
 /** Standard controllers take plans that are not finished, and what they hold goes back as it came. */
 function checkTyped(plan: HotCoolPlan, opened: HotCoolPlan): PlanFault | undefined {
+  const uis = textsOf(hot_cool_config);
+  if (plan.name !== opened.name && breaksCaretText(plan.name)) {
+    return [uis.incomplete, uis.brokenName];
+  }
   const isWrong = (key: NumberKey) =>
     plan[key] !== opened[key] && plan[key] !== '' && parseNumber(plan[key]) === undefined;
-  return HUMIDITY_KEYS.some(isWrong) ? HUMIDITY_FAULT : undefined;
+  return HUMIDITY_KEYS.some(isWrong) ? [uis.wrongNumber, uis.wrongSeconds] : undefined;
 }
 
 function checkWhole(plan: HotCoolPlan): PlanFault | undefined {
+  const uis = textsOf(hot_cool_config);
   const isNumber = (key: NumberKey) => parseNumber(plan[key]) !== undefined;
   const isDuration = (key: NumberKey) => (parseNumber(plan[key]) ?? -1) >= 0;
   const isCode = (code: string) => /^[0-9A-Z]{32}$/.test(code);
 
-  if (plan.name.trim() === '') return ['配置不完整', '请输入方案名称'];
+  if (plan.name.trim() === '') return [uis.incomplete, uis.noName];
   if (!isNumber('chgtemp') || !isNumber('canceltemp') || !isDuration('min_minute')) {
-    return ['配置数值错误', '升降温值、回差值和最短持续时间必须是有效数值'];
+    return [uis.wrongNumber, uis.wrongSteps];
   }
-  if (!HUMIDITY_KEYS.every(isDuration)) return HUMIDITY_FAULT;
+  if (!HUMIDITY_KEYS.every(isDuration)) return [uis.wrongNumber, uis.wrongSeconds];
   if (plan.humi_code.trim() !== '' && !isCode(plan.humi_code)) {
-    return ['配置不完整', '湿度控制指令必须是 32 位有效字符'];
+    return [uis.incomplete, uis.wrongHumidityCode];
   }
   const level = plan.levels.values.findIndex((code) => !isCode(code));
   if (level < 0) return undefined;
-  return ['配置不完整', `第 ${level + 1} 条控制指令必须是 32 位有效字符`];
+  return [uis.incomplete, uis.wrongLevel.replace('#', String(level + 1))];
 }

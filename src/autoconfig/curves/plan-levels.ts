@@ -1,13 +1,16 @@
 import { WritableSignal, computed, inject } from '@angular/core';
 import { EMPTY_SWITCH_CODE, readSwitchCode } from '@core/outputs/device-switch-code';
+import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';
+import { hot_cool_config } from './hot-cool-config.texts';
 import { HotCoolPlan } from './hot-cool-plan';
 
 /** Edits a plan's switch codes one at a time: that of a level, or the one against humid air. */
 export class PlanLevels {
   private readonly page = inject(ConfigPage);
   private readonly message = inject(AlertToastPresenter);
+  private readonly uis = textsOf(hot_cool_config);
 
   /** What the panel edits; without one it is closed. */
   readonly mode = this.page.perDevice<'level' | 'humidity' | undefined>(() => undefined);
@@ -26,14 +29,14 @@ export class PlanLevels {
 
   begin(mode: 'level' | 'humidity'): void {
     this.mode.set(mode);
-    this.title.set(mode === 'level' ? '添加温度控制' : '添加湿度控制');
+    this.title.set(mode === 'level' ? this.uis.addLevel : this.uis.addHumidity);
   }
 
   open(level: number): void {
     const code = this.plan().levels.values[level] ?? '';
     this.select(level);
     this.code.set(readSwitchCode(code));
-    this.title.set(`编辑温度控制[${code}]`);
+    this.title.set(`${this.uis.editLevel}[${code}]`);
     this.mode.set('level');
   }
 
@@ -48,7 +51,7 @@ export class PlanLevels {
       this.change({ levels: this.plan().levels.add(this.code()) });
       this.highlighted.set(undefined);
     }
-    void this.message.toast('添加成功');
+    void this.message.toast(this.uis.added);
   }
 
   update(): void {
@@ -59,7 +62,7 @@ export class PlanLevels {
       if (level === undefined) return;
       this.change({ levels: this.plan().levels.replace(level, this.code()) });
     }
-    void this.message.toast('修改完成');
+    void this.message.toast(this.uis.updated);
   }
 
   delete(): void {
@@ -67,7 +70,7 @@ export class PlanLevels {
     if (level === undefined) return;
     this.change({ levels: this.plan().levels.remove(level) });
     this.select(undefined);
-    void this.message.toast('删除完成');
+    void this.message.toast(this.uis.deleted);
   }
 
   move(by: 1 | -1): void {
@@ -75,7 +78,7 @@ export class PlanLevels {
     if (level === undefined) return;
     const place = level + by;
     if (this.plan().levels.values[place] === undefined) {
-      return void this.message.toast(by < 0 ? '已经到顶' : '已经到底');
+      return void this.message.toast(by < 0 ? this.uis.atTop : this.uis.atBottom);
     }
     this.change({ levels: this.plan().levels.move(level, by) });
     this.select(place);
@@ -83,7 +86,7 @@ export class PlanLevels {
 
   private chosen(): number | undefined {
     const level = this.selected();
-    if (level === undefined) void this.message.toast('请选择记录');
+    if (level === undefined) void this.message.toast(this.uis.noneSelected);
     return level;
   }
 

@@ -19,6 +19,7 @@ import {
   plansOfKind,
   setsOf,
   withComposed,
+  withPlan,
 } from './programme-records';
 
 interface ProgrammePolicy {
@@ -161,7 +162,7 @@ export class ProgrammePlans {
     if (kind === undefined) return;
     this.chosen.update((chosen) => LISTS.map((_, i) => (i === kind ? plan : chosen[i])));
     if (kind !== VENTILATION) return;
-    this.changeList(kind, (list) => [...list.filter(({ id }) => id !== plan.id), plan]);
+    this.changeList(kind, (list) => withPlan(list, plan));
     try {
       this.memory.set('plan', plan);
     } catch (failure) {

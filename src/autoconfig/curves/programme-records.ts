@@ -79,10 +79,22 @@ export function withComposed(
     const added = { ...record, active: false, id: nextNumber(list.map(({ id }) => id)) };
     return { list: [...list, added as unknown as ProgrammePlan] };
   }
-  const isIt = ({ id }: ProgrammePlan) => String(id) === String(record['id']);
-  if (!list.some(isIt)) return { list };
   const revised = record as unknown as ProgrammePlan;
-  return { list: list.map((plan) => (isIt(plan) ? revised : plan)), revised };
+  return list.some(hasIdOf(revised)) ? { list: withPlan(list, revised), revised } : { list };
+}
+
+/** In place of the plan with its number, or at the end. */
+export function withPlan(
+  list: readonly ProgrammePlan[],
+  plan: ProgrammePlan,
+): readonly ProgrammePlan[] {
+  const isIt = hasIdOf(plan);
+  return list.some(isIt) ? list.map((one) => (isIt(one) ? plan : one)) : [...list, plan];
+}
+
+/** Other programs may give the number as a text. */
+function hasIdOf({ id }: ProgrammePlan) {
+  return (other: ProgrammePlan) => String(other.id) === String(id);
 }
 
 /** Rows can be moved: the last one need not bear the highest number. */

@@ -19,30 +19,10 @@ import { RuleListComponent } from '@core/ui/rule-list.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ProgrammePlans } from './programme-plans';
-import { ListKind, VENTILATION, isSamePlan } from './programme-records';
+import { VENTILATION, isSamePlan } from './programme-records';
 import { programme } from './programme.texts';
-import { NOT_STORED } from './time-points';
+import { stepFields } from './step-fields';
 import { UNNAMED_DEVICE } from './unnamed-device';
-
-interface KindRow {
-  readonly kind: ListKind;
-  readonly text: string;
-  /** A number that the user types and the words around it */
-  readonly numbers: readonly { field: string; before: string; after: string }[];
-}
-
-function kindRow(kind: ListKind, text: string, step: string, fields: readonly string[]): KindRow {
-  const [stepField = '', cancelField = '', keepField = ''] = fields;
-  return {
-    kind,
-    text,
-    numbers: [
-      { field: stepField, before: step, after: '度,升一级' },
-      { field: cancelField, before: '回差', after: '度' },
-      { field: keepField, before: '最小维持时间', after: '分钟' },
-    ],
-  };
-}
 
 /** One point of the day's temperature curve and the plans that hold from then on. */
 @Component({
@@ -83,11 +63,23 @@ export class ProgrammePage {
     { field: 'lowHumility', label: `${this.uis.low}(%):` },
     { field: 'highHumility', label: `${this.uis.high}(%):` },
   ];
-  protected readonly kinds: readonly KindRow[] = [
-    kindRow(0, this.uis.keepWarm, '每减少', ['warmReduceTemp', 'warmCancelTemp', 'warmkeepTime']),
-    kindRow(2, this.uis.ventilate, '每增加', ['ventAddTemp', 'ventCancelTemp', 'ventkeepTime']),
-    kindRow(1, this.uis.cooling, '每增加', ['coolAddTemp', 'coolCancelTemp', 'coolkeepTime']),
-  ];
+  protected readonly kinds = [
+    {
+      kind: 0,
+      text: this.uis.keepWarm,
+      numbers: stepFields(true, ['warmReduceTemp', 'warmCancelTemp', 'warmkeepTime']),
+    },
+    {
+      kind: 2,
+      text: this.uis.ventilate,
+      numbers: stepFields(false, ['ventAddTemp', 'ventCancelTemp', 'ventkeepTime']),
+    },
+    {
+      kind: 1,
+      text: this.uis.cooling,
+      numbers: stepFields(false, ['coolAddTemp', 'coolCancelTemp', 'coolkeepTime']),
+    },
+  ] as const;
 
   protected readonly planRows = computed(() =>
     this.plans.listed().map(({ id, name }) => ({ entry: id, columns: [name] })),
@@ -98,35 +90,39 @@ export class ProgrammePage {
   protected readonly setRows = computed(() =>
     this.plans.sets().map(({ setId, name, actionDelay }) => ({
       entry: setId,
-      columns: [`${name ?? ''},延时${actionDelay ?? ''}分钟`],
+      columns: [`${name ?? ''},${this.uis.delay}${actionDelay ?? ''}${this.uis.minutes}`],
     })),
   );
 
   protected readonly planActions = computed<readonly RuleAction[]>(() => [
     { text: this.uis.add, run: () => this.edit({ method: '1' }) },
-    { text: '修改', run: () => this.revise() },
+    { text: this.uis.modify, run: () => this.revise() },
     ...(this.plans.kind() === VENTILATION
-      ? [{ text: '查看', run: () => this.plans.showSets() }]
+      ? [{ text: this.uis.view, run: () => this.plans.showSets() }]
       : []),
     { text: this.uis.delete, run: () => this.plans.takeOffList(), isDanger: true },
   ]);
   protected readonly planEnd: readonly RuleAction[] = [
-    { text: '取消', run: () => this.plans.closePlans(), isMain: false },
-    { text: this.uis.save, run: () => this.plans.save(), isMain: true },
+    { text: this.uis.cancel, run: () => this.plans.closePlans(), isMain: false },
+    { text: this.uis.keep, run: () => this.plans.save(), isMain: true },
   ];
   protected readonly setActions: readonly RuleAction[] = [
     { text: this.uis.add, run: () => this.page.forward('add-programme') },
     { text: this.uis.delete, run: () => this.plans.deleteSet(), isDanger: true },
   ];
   protected readonly setEnd: readonly RuleAction[] = [
-    { text: '上移', run: () => this.plans.move(-1), isMain: false },
-    { text: '下移', run: () => this.plans.move(1) },
-    { text: '保存设置', run: () => this.plans.save(), isMain: true },
+    { text: this.uis.up, run: () => this.plans.move(-1), isMain: false },
+    { text: this.uis.down, run: () => this.plans.move(1) },
+    { text: this.uis.saveSets, run: () => this.plans.save(), isMain: true },
   ];
   /** Controllers have no place for a time point yet. */
   protected readonly actions: readonly RuleAction[] = [
-    { text: this.uis.save, run: () => void this.message.toast(NOT_STORED) },
-    { text: this.uis.del_time, run: () => void this.message.toast(NOT_STORED), isDanger: true },
+    { text: this.uis.save, run: () => void this.message.toast(this.uis.notStored) },
+    {
+      text: this.uis.del_time,
+      run: () => void this.message.toast(this.uis.notStored),
+      isDanger: true,
+    },
   ];
 
   constructor() {

@@ -30,15 +30,16 @@ test.each([
   ['1', {}, [1, 2], undefined],
   ['0', { id: '2' }, [1, '2', 3], '新'],
   ['0', { id: 9 }, [1, 2, 3], undefined],
+  ['2', { id: '1' }, ['1', 2], '新'],
 ])('a composed plan for list %s with %o', (returnIndex, id, ids, chosen) => {
   sessionStorage.setItem('planObj', JSON.stringify({ ...id, name: '新' }));
   const plans = openPlans();
   plans.arrive(returnIndex);
-  const kind = Number(returnIndex) as 0 | 1;
+  const kind = Number(returnIndex) as 0 | 1 | 2;
   plans.show(kind);
   expect(plans.plan()?.name).toBe(chosen);
   plans.save();
-  const list = stored(['planInsulation', 'planCool'][kind]!);
+  const list = stored(['planInsulation', 'planCool', 'planWindow'][kind]!);
   expect(list.map((plan: { id: unknown }) => plan.id)).toEqual(ids);
   expect(stored('planObj')).toBeNull();
 });

@@ -18,8 +18,25 @@ export const programme = {
   save: ['保存', '保存'],
   del_time: ['删除时间', 'Delete temperature'],
 
+  none: ['请点击选择', 'Tap to choose'],
+  modify: ['修改', 'Modify'],
+  view: ['查看', 'View'],
+  noPlans: ['暂无方案', 'No plans yet'],
+  cancel: ['取消', 'Cancel'],
+  keep: ['保存', 'Save'],
+  delay: ['延时', ' delay '],
+  minutes: ['分钟', ' minutes'],
+  up: ['上移', 'Up'],
+  down: ['下移', 'Down'],
+  saveSets: ['保存设置', 'Save settings'],
+
   info1: ['按曲线控温', '按曲线控温'],
   temp_config: ['温度目标设置', '温度目标设置'],
   add_time: ['添加时间', 'Add temperature'],
   startTime: ['开始时间', 'Starting time'],
+  noPoints: [
+    '缺少真实数据：曲线控温方案尚未接入 JSON 配置',
+    'No real data: temperature by curve is not part of the JSON configuration yet',
+  ],
+  notStored: ['曲线控温方案尚不能保存', 'Temperature by curve cannot be saved yet'],
 } as const satisfies TextSection;

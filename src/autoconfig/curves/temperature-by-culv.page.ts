@@ -10,7 +10,7 @@ import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.componen
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { programme } from './programme.texts';
-import { NOT_STORED, TIME_POINTS, curveOption, pointLines } from './time-points';
+import { TIME_POINTS, curveOption, pointLines } from './time-points';
 import { UNNAMED_DEVICE } from './unnamed-device';
 
 /** The temperatures of a day as a curve; each of its points leads to the plans that hold from then on. */
@@ -41,7 +41,7 @@ import { UNNAMED_DEVICE } from './unnamed-device';
             }
           </button>
         } @empty {
-          <p class="card">缺少真实数据：曲线控温方案尚未接入 JSON 配置</p>
+          <p class="card">{{ uis.noPoints }}</p>
         }
       </div>
     </ion-content>
@@ -76,7 +76,7 @@ export class TemperatureByCulvPage {
   protected readonly points = this.programmeList.map((point) => pointLines(point, this.uis));
   protected readonly option = curveOption(this.programmeList, this.uis);
   protected readonly actions: readonly RuleAction[] = [
-    { text: this.uis.save, run: () => void this.message.toast(NOT_STORED) },
+    { text: this.uis.save, run: () => void this.message.toast(this.uis.notStored) },
   ];
 
   protected select(index: number): void {

@@ -18,8 +18,6 @@ export interface CurveTimePoint {
   readonly coolingPlan: string;
 }
 
-export const NOT_STORED = '曲线控温方案尚不能保存';
-
 const USUAL = {
   ...{ mintemp: '16', stdhumi: '60', lowhumi: '45', highhumi: '70' },
   ...{ keepWarnPlan: '方案1', ventilatePlan: '方案2', coolingPlan: '方案3' },
