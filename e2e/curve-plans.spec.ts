@@ -76,6 +76,7 @@ for (const edition of ['standard', 'pro'] as const) {
     await press(page, '新增');
     await press(page, '返回 / Back');
     await expect(page.getByRole('button', { name: '天窗1,延时2.5分钟' })).toHaveCount(1);
+    expect(page.url()).not.toContain('undefined');
     await press(page, '保存设置');
     await page.getByRole('button', { name: '通风方案' }).click();
     await expect(page.getByRole('button', { name: '天窗1,延时2.5分钟' })).toBeVisible();

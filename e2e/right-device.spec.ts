@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { EDITIONS, press } from './config-pages';
 import { expect, test } from './fixture';
 
 /** What is under way for one device must never reach, or change, the next one. */
@@ -117,4 +118,42 @@ test('a controller of the local network is configured at its own address', async
   await page.getByRole('button', { name: '重置配置' }).click();
   await page.getByRole('button', { name: '确定' }).click();
   await expect(page.getByText('所有配置已经清理')).toBeVisible();
+});
+
+for (const edition of ['standard', 'pro'] as const) {
+  test(`a configuration page opened for another zone brings that zone's settings (${edition})`, async ({
+    page,
+    simulator,
+  }) => {
+    await signedIn(page);
+    const { route, series, file } = EDITIONS[edition];
+    const first = simulator.readFile(series, file)!;
+    const second = file.replace('1.', '2.');
+    // Two air conditioners that can be told apart
+    simulator.writeFile(series, second, first.replaceAll('空调1', '东墙空调'));
+    const open = (zone: number) =>
+      page.goto(address(`${route}/air-condition-config`, zone, { series }));
+    await open(1);
+    await expect(page.getByRole('button', { name: '空调1' })).toBeVisible();
+    await open(2);
+    await expect(page.getByText('一号温室-2区')).toBeVisible();
+    await expect(page.getByRole('button', { name: '东墙空调' })).toBeVisible();
+
+    await press(page, '提交');
+    await press(page, '返回 / Back');
+    await press(page, '保存并生效');
+    await expect(page.getByText('更新成功!')).toBeVisible();
+    expect(simulator.readFile(series, second)).toContain('东墙空调');
+    expect(simulator.readFile(series, file)).toBe(first);
+  });
+}
+
+test('a choice left open is not made for the next zone', async ({ page }) => {
+  await signedIn(page);
+  await page.goto(address('half-auto', 1));
+  await page.locator('ion-select:visible').first().click();
+  await expect(page.getByRole('alertdialog')).toBeVisible();
+  await page.goto(address('half-auto', 2));
+  await expect(page.getByText('一号温室-2区')).toBeVisible();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
 });

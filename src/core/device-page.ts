@@ -172,7 +172,7 @@ export class DevicePage {
 }
 
 /** A page that is opened without a device goes on with the last one. */
-function addressedBy(query: ParamMap): Device {
+export function addressedBy(query: ParamMap): Device {
   const device = readDevice(query);
   return device.series || device.address ? device : lastDevice.read();
 }

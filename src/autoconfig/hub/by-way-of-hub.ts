@@ -1,24 +1,38 @@
 import { inject } from '@angular/core';
 import { lastDevice } from '@core/session/last-device';
 import { readDevice } from '@core/device';
-import { CanActivateFn, RedirectCommand, Router } from '@angular/router';
+import { addressedBy } from '@core/device-page';
+import { CanActivateFn, ParamMap, RedirectCommand, Router } from '@angular/router';
 import { HUB_ROUTES } from '../hub-routes';
 import { ConfigStore } from '../store/config-store';
 
 /**
- * A device's own menu, a link or a reload open a configuration page without its hub. The hub then
- * opens first: it reads the configuration, and lies beneath the page when the user goes back to submit.
+ * A device's own menu, a link or a reload open a configuration page without its hub, or above that of
+ * another zone. Its own hub then opens first: it reads the configuration, and lies beneath the page when
+ * the user goes back to submit.
  */
-export const byWayOfHub: CanActivateFn = ({ queryParams }, { url }) => {
+export const byWayOfHub: CanActivateFn = ({ queryParams, queryParamMap }, { url }) => {
   const router = inject(Router);
-  const hub = HUB_ROUTES[inject(ConfigStore).edition];
+  const store = inject(ConfigStore);
+  const hub = HUB_ROUTES[store.edition];
   const [, room] = router.url.split(/[/?]/);
-  if (room === hub) return true;
+  const shown = router.parseUrl(router.url).queryParamMap;
+  if (room === hub && isSameZone(store, shown, queryParamMap)) return true;
   // The template page has a title in place of the device's name.
   const name = queryParams['DName'] ?? queryParams['name'];
   const hubUrl = router.createUrlTree([hub], { queryParams: { ...queryParams, name } });
   return new RedirectCommand(hubUrl, { info: url });
 };
+
+function isSameZone(store: ConfigStore, ...queries: [ParamMap, ParamMap]): boolean {
+  try {
+    const [one, other] = queries.map((query) => store.identityOf(addressedBy(query)));
+    return one === other;
+  } catch {
+    // The hub could not tell zones apart either, and says what is missing.
+    return true;
+  }
+}
 
 /** For pages that also serve where no device was opened yet: there is no hub to go by then. */
 export const byWayOfAnyHub: CanActivateFn = (route, state) => {

@@ -99,7 +99,12 @@ const pages: Routes = [
 /** Pages of both editions; the `ConfigStore` that they are given says which one it is. */
 export const configRoutes: Routes = [
   { path: '', pathMatch: 'full', component: AutoConfigPage },
-  ...pages.map((page) => ({ canActivate: [byWayOfHub], ...page })),
+  ...pages.map((page) => ({
+    canActivate: [byWayOfHub],
+    // The same page for another zone: only the query differs.
+    runGuardsAndResolvers: 'paramsOrQueryParamsChange' as const,
+    ...page,
+  })),
   {
     path: 'energy-station',
     loadChildren: () =>

@@ -42,12 +42,10 @@ import { watering } from './waterjob-config.texts';
         <app-soil-watering [hidden]="tab() !== 'humidity'" />
         <app-timed-watering #timed [hidden]="tab() !== 'time'" />
       </div>
-      @if (timed.isBusy()) {
-        <div class="app-busy" slot="fixed" role="status">
-          <ion-spinner aria-hidden="true" />
-          {{ work.underWay }}
-        </div>
-      }
+      <div class="app-busy" slot="fixed" role="status" [hidden]="!timed.isBusy()">
+        <ion-spinner aria-hidden="true" />
+        {{ work.underWay }}
+      </div>
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',

@@ -31,22 +31,23 @@ export class ScreenCommands {
     this.isUnderWay.set(false);
   }
 
-  /** True when the device accepted the command. */
+  /** True when the device accepted the command. Once the user has gone, nothing of it is said elsewhere. */
   async send(device: Device, command: string, name: string): Promise<boolean> {
     if (this.session.isVisitor(device)) {
       void this.message.toast(this.uis.visitor);
       return false;
     }
     let accepted = false;
-    await this.alone(async () => {
+    const outcome = await this.alone(async () => {
       try {
         await this.memory.updateMem(device, command.trim());
         accepted = true;
-        void this.message.toast(this.uis.sent.replace('%', () => name));
+        return this.uis.sent.replace('%', () => name);
       } catch (failure) {
-        void this.message.toast(this.uis.failed.replace('%', () => name) + failureText(failure));
+        return this.uis.failed.replace('%', () => name) + failureText(failure);
       }
     });
+    if (outcome) void this.message.toast(outcome.value);
     return accepted;
   }
 

@@ -121,11 +121,14 @@ export class RecipeCentreComponent {
   ): Promise<void> {
     const { fail, info4 } = this.uis;
     this.isCommanding.set(true);
+    const isCurrent = this.page.moment();
     const sent = await this.page.send(command, (why, failure) => {
       const text = failure instanceof Refusal ? refused(failure.code) : why;
       void this.message.mention(fail, text);
     });
     this.isCommanding.set(false);
+    // Following would go on for ever once the page is closed.
+    if (!isCurrent()) return;
     if (sent) void this.message.mention(done, info4);
     this.reports.refreshRecycler();
   }
