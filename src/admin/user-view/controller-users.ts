@@ -1,7 +1,13 @@
+import {
+  LocalUserListQueryService,
+  LocalUserUpdateService,
+} from '@core/device-users/user-messages';
 import { UserPolicy } from '@core/device-users/user-policy';
 
 export const CONTROLLER_USERS: UserPolicy = {
   kind: 'greenhouse',
+  listQuery: LocalUserListQueryService,
+  update: LocalUserUpdateService,
   home: '/house-detail',
   keepsLowerCase: true,
   codeFault: '用户账号只能包含小写字母！',

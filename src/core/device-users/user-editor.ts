@@ -5,7 +5,7 @@ import { DevicePage } from '../device-page';
 import { Reading } from '../reading';
 import { DeviceAuthService } from '../services/device-sign-in';
 import { AlertToastPresenter } from '../ui/alert-toast-presenter';
-import { DeviceUser, DeviceUserService } from './device-user.service';
+import { DeviceUser } from './user-messages';
 import { EMPTY_USER, USER_POLICY, UserForm, keptPassword, userFault } from './user-policy';
 
 const FAULT = '后台出错，请稍后再试！';
@@ -15,9 +15,10 @@ const FAULT = '后台出错，请稍后再试！';
 export class UserEditor {
   private readonly page = inject(DevicePage);
   private readonly auth = inject(DeviceAuthService);
-  private readonly service = inject(DeviceUserService);
   private readonly message = inject(AlertToastPresenter);
   readonly policy = inject(USER_POLICY);
+  private readonly listQuery = inject(this.policy.listQuery);
+  private readonly update = inject(this.policy.update);
 
   readonly reading = new Reading();
   readonly userData = this.page.perDevice<readonly DeviceUser[]>(() => []);
@@ -50,7 +51,7 @@ export class UserEditor {
   private load(): Promise<boolean> {
     const device = this.page.device();
     return this.reading.read(
-      () => this.service.queryUser(device, this.policy.kind),
+      () => this.listQuery.queryUser(device),
       (users) => this.userData.set(users),
     );
   }
@@ -69,7 +70,7 @@ export class UserEditor {
     if (fault) return this.mention(fault);
     const isListed = this.userData().some(({ id }) => id === form.id);
     await this.change('save', '用户信息更新成功！', (device) =>
-      this.service.updateUser(device, this.policy.kind, isListed ? 'update' : 'add', {
+      this.update.updateUser(device, isListed ? 'update' : 'add', {
         ...form,
         password: keptPassword(form, this.policy),
       }),
@@ -82,7 +83,7 @@ export class UserEditor {
     if (!user) return this.mention('请选择需要删除的数据行');
     const { id, name, roomid } = user;
     await this.change('delete', '用户信息删除成功！', (device) =>
-      this.service.updateUser(device, this.policy.kind, 'delete', { id, name, roomid }),
+      this.update.updateUser(device, 'delete', { id, name, roomid }),
     );
   }
 

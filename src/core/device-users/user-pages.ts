@@ -1,7 +1,6 @@
 import { Provider } from '@angular/core';
 import { DEVICE_PAGE } from '../device-page';
 import { DeviceAuthService } from '../services/device-sign-in';
-import { DeviceUserService } from './device-user.service';
 import { UserEditor } from './user-editor';
 import { USER_POLICY, UserPolicy } from './user-policy';
 
@@ -10,7 +9,8 @@ export function userPage(policy: UserPolicy): Provider[] {
   return [
     DEVICE_PAGE,
     DeviceAuthService,
-    DeviceUserService,
+    policy.listQuery,
+    policy.update,
     UserEditor,
     { provide: USER_POLICY, useValue: policy },
   ];

@@ -1,6 +1,6 @@
-import { InjectionToken } from '@angular/core';
+import { InjectionToken, Type } from '@angular/core';
 import { SignInKind } from '../services/device-sign-in';
-import { DeviceUser } from './device-user.service';
+import { DeviceUser, UserListQuery, UserUpdate } from './user-messages';
 
 /** An account as it is typed. */
 export interface UserForm extends DeviceUser {
@@ -22,6 +22,8 @@ export const STAFF = '0';
 /** What sets the accounts of greenhouse controllers and of fertigation machines apart. */
 export interface UserPolicy {
   readonly kind: SignInKind;
+  readonly listQuery: Type<UserListQuery>;
+  readonly update: Type<UserUpdate>;
   /** The device's own page */
   readonly home: string;
   /** The device keeps passwords in lower case, without blanks around them. */

@@ -79,32 +79,3 @@ export class ValveHistoryQueryService {
     return headed(await this.transport.requestFertilizer(machine, message));
   }
 }
-
-export interface MachineUser {
-  usercode: string;
-  password: string;
-  name: string;
-  type: string;
-  roomid: string;
-}
-
-/** Adds ("0"), changes ("1") and deletes ("2") users of a machine. */
-@Injectable()
-export class MachineUserUpdateService {
-  private readonly transport = inject(TransportService);
-
-  /** Refuses with "al" for no such user, "it" for no right. */
-  async updateUser(machine: Device, option: '0' | '1' | '2', user: MachineUser): Promise<void> {
-    const message = packMessage(
-      '043',
-      [F.option, option],
-      [F.usercode, user.usercode],
-      [F.userpsswd, user.password],
-      [F._name, user.name],
-      [F.type, user.type],
-      [F.roomid, user.roomid],
-      [F.usercode, machine.usercode],
-    );
-    acceptedReply(await this.transport.requestFertilizer(machine, message), '043', F.llldata);
-  }
-}

@@ -1,5 +1,6 @@
 import { Type } from '@angular/core';
 import { expect, test } from 'vitest';
+import { MachineUserUpdateService } from '../device-users/user-messages';
 import { HouseSession } from '../session/house-session';
 import { ZONE, serviceWith } from '../testing/service';
 import * as commands from './configuration-commands';
@@ -205,8 +206,8 @@ exchange(valves.ValveHistoryQueryService, (s) => s.send(ZONE, '202405', '202406'
   reply: 'S460',
   result: '460',
 });
-const removed = { usercode: 'abc', password: '', name: '甲乙', type: '0', roomid: ' ' };
-exchange(valves.MachineUserUpdateService, (s) => s.updateUser(ZONE, '2', removed), {
+const removed = { id: 'abc', password: '', name: '甲乙', type: '0', roomid: ' ' };
+exchange(MachineUserUpdateService, (s) => s.updateUser(ZONE, 'delete', removed), {
   sent: '043203abc0006甲乙0005admin',
   reply: 'S043it000',
   refusal: 'code=it',

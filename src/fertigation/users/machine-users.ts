@@ -1,3 +1,7 @@
+import {
+  MachineUserListQueryService,
+  MachineUserUpdateService,
+} from '@core/device-users/user-messages';
 import { UserPolicy } from '@core/device-users/user-policy';
 
 const ROLES: Readonly<Record<string, string>> = { '0': '员工', '1': '主管', '2': '游客' };
@@ -6,6 +10,8 @@ const UNKNOWN = '更新失败, 无该用户';
 
 export const MACHINE_USERS: UserPolicy = {
   kind: 'machine',
+  listQuery: MachineUserListQueryService,
+  update: MachineUserUpdateService,
   home: '/fertilizer',
   keepsLowerCase: false,
   codeFault: '用户账号只能包含字母！',

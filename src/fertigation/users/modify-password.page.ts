@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CutReply, Refusal } from '@core/codec/packed-message';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
-import { DeviceUserService } from '@core/device-users/device-user.service';
+import { MachinePasswordUpdateService } from '@core/device-users/user-messages';
 import { userview } from '@core/device-users/userview.texts';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
@@ -18,7 +18,7 @@ type Field = keyof typeof EMPTY;
 @Component({
   selector: 'app-modify-password',
   imports: [IonContent, CommandButtonComponent, InputFieldComponent, PageHeaderComponent],
-  providers: [DEVICE_PAGE, DeviceUserService],
+  providers: [DEVICE_PAGE, MachinePasswordUpdateService],
   template: `
     <app-page-header [heading]="uis.changePassword" (back)="page.back('/fertilizer')" />
     <ion-content>
@@ -42,7 +42,7 @@ type Field = keyof typeof EMPTY;
 })
 export class ModifyPasswordPage {
   protected readonly page = inject(DevicePage);
-  private readonly users = inject(DeviceUserService);
+  private readonly users = inject(MachinePasswordUpdateService);
   private readonly message = inject(AlertToastPresenter);
 
   protected readonly uis = textsOf(userview);

@@ -1,0 +1,116 @@
+import { Injectable, inject } from '@angular/core';
+import { FieldCatalog } from '../codec/field-catalog';
+import {
+  CutReply,
+  acceptedReply,
+  packMessage,
+  replyBody,
+  unpackFields,
+  unpackRecords,
+} from '../codec/packed-message';
+import { Device } from '../device';
+import { TransportService } from '../transport/transport.service';
+
+/** An account on a device. */
+export interface DeviceUser {
+  id: string;
+  name: string;
+  type: string;
+  /** The zone of zone staff; empty for all others. */
+  roomid: string;
+  roomname: string;
+}
+
+type AccountTexts = Partial<DeviceUser> & { password?: string };
+
+const OPTIONS = { add: '0', update: '1', delete: '2', ownPassword: '3' } as const;
+
+export type UserChange = 'add' | 'update' | 'delete';
+
+/** What greenhouse controllers and fertigation machines have in common. */
+export interface UserListQuery {
+  queryUser(device: Device): Promise<DeviceUser[]>;
+}
+
+export interface UserUpdate {
+  updateUser(device: Device, change: UserChange, user: AccountTexts): Promise<void>;
+}
+
+@Injectable()
+export class LocalUserListQueryService implements UserListQuery {
+  private readonly transport = inject(TransportService);
+
+  async queryUser(controller: Device): Promise<DeviceUser[]> {
+    return readUsers(await this.transport.request(controller, listMessage()));
+  }
+}
+
+@Injectable()
+export class MachineUserListQueryService implements UserListQuery {
+  private readonly transport = inject(TransportService);
+
+  async queryUser(machine: Device): Promise<DeviceUser[]> {
+    return readUsers(await this.transport.requestFertilizer(machine, listMessage()));
+  }
+}
+
+@Injectable()
+export class LocalUserUpdateService implements UserUpdate {
+  private readonly transport = inject(TransportService);
+
+  async updateUser(controller: Device, change: UserChange, user: AccountTexts): Promise<void> {
+    accept(await this.transport.request(controller, userMessage(change, user)));
+  }
+}
+
+@Injectable()
+export class MachineUserUpdateService implements UserUpdate {
+  private readonly transport = inject(TransportService);
+
+  /** A machine is also told who asks for the change. */
+  async updateUser(machine: Device, change: UserChange, user: AccountTexts): Promise<void> {
+    const message = userMessage(change, user) + FieldCatalog.usercode.pack(machine.usercode);
+    accept(await this.transport.requestFertilizer(machine, message));
+  }
+}
+
+@Injectable()
+export class MachinePasswordUpdateService {
+  private readonly transport = inject(TransportService);
+
+  /** The new password travels where the name stands. */
+  async updateUserPassword(machine: Device, before: string, after: string): Promise<void> {
+    const user = { id: machine.usercode, password: before, name: after };
+    const message = userMessage('ownPassword', user) + FieldCatalog.usercode.pack('');
+    accept(await this.transport.requestFertilizer(machine, message));
+  }
+}
+
+/** Asks for all of them. */
+function listMessage(): string {
+  return packMessage('041', [FieldCatalog.start_rec, '0'], [FieldCatalog.end_rec, '1000']);
+}
+
+function readUsers(reply: string): DeviceUser[] {
+  const { messageCode, total_rec, rec_size, id, _name, type, roomid, roomname } = FieldCatalog;
+  const head = unpackFields(replyBody(reply), { messageCode, total_rec, rec_size });
+  if (head.values.messageCode !== '041' || !head.isWhole) throw new CutReply();
+  const count = Number(head.values.total_rec);
+  return unpackRecords(head.rest, count, { id, name: _name, type, roomid, roomname }).records;
+}
+
+function userMessage(option: keyof typeof OPTIONS, user: AccountTexts): string {
+  return packMessage(
+    '043',
+    [FieldCatalog.option, OPTIONS[option]],
+    [FieldCatalog.usercode, user.id],
+    [FieldCatalog.userpsswd, user.password],
+    [FieldCatalog._name, user.name],
+    [FieldCatalog.type, user.type],
+    [FieldCatalog.roomid, user.roomid],
+  );
+}
+
+function accept(reply: string): void {
+  acceptedReply(reply, '043', FieldCatalog.llldata);
+}
