@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import { SIGNED_NUMBER } from './keyboard';
+import { numberKeys } from './keyboard';
 
 /**
  * One typed value, mostly a number with its unit. It passes on what is typed, whatever that is.
@@ -14,7 +14,7 @@ import { SIGNED_NUMBER } from './keyboard';
           #field
           [name]="name()"
           [type]="secret() ? 'password' : 'text'"
-          [inputMode]="keyboard()"
+          [inputMode]="keys()"
           [autocomplete]="secret() ?? 'off'"
           [attr.maxlength]="maxLength()"
           [placeholder]="placeholder()"
@@ -87,8 +87,8 @@ export class InputFieldComponent {
   readonly secret = input<'current-password' | 'new-password'>();
   readonly typed = output<string>();
 
-  protected readonly keyboard = computed(() =>
-    this.mode() === 'decimal' && this.unit().includes('℃') ? SIGNED_NUMBER : this.mode(),
+  protected readonly keys = computed(() =>
+    this.mode() === 'decimal' ? numberKeys(this.unit()) : this.mode(),
   );
 
   protected pass(field: HTMLInputElement): void {

@@ -1,4 +1,5 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
+import { numberKeys } from './keyboard';
 
 /** A number inside a phrase, such as "高于 25 ℃,拉开幕布". */
 @Component({
@@ -10,7 +11,7 @@ import { Component, input, output } from '@angular/core';
       }
       <input
         #field
-        [inputMode]="mode()"
+        [inputMode]="keys()"
         autocomplete="off"
         [attr.aria-label]="name()"
         [attr.maxlength]="maxLength()"
@@ -50,9 +51,11 @@ export class PhraseFieldComponent {
   /** For screen readers, where the phrase itself does not tell. */
   readonly name = input<string>();
   readonly placeholder = input('');
-  /** Some phones have no minus sign among their keys for numbers: "text" where -1 is usual. */
-  readonly mode = input<'decimal' | 'text'>('decimal');
+  /** Whether it may be below zero, where the unit does not tell. */
+  readonly signed = input<boolean>();
   /** For whole numbers alone: -10.5 cut short would be another number. */
   readonly maxLength = input<number>();
   readonly typed = output<string>();
+
+  protected readonly keys = computed(() => numberKeys(this.after(), this.signed()));
 }

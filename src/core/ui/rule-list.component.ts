@@ -49,7 +49,7 @@ export interface RuleRow {
 export class RuleListComponent {
   readonly headings = input<readonly string[]>([]);
   readonly rows = input.required<readonly RuleRow[]>();
-  /** Grid columns, where one holds a long text. */
+  /** Grid columns, where they hold long texts or no more than a number. */
   readonly widths = input<string>();
   readonly selected = input<number>();
   readonly opened = output<number>();

@@ -1,4 +1,4 @@
-import { Component, ElementRef, afterRenderEffect, computed, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '@core/codec/packed-message';
@@ -14,6 +14,7 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { setup } from '../setup.texts';
 import { NameCacheClearService } from './name-cache-clear.service';
 import {
@@ -57,11 +58,15 @@ const switchNames = {
     ReadingNoticeComponent,
     RuleActionsComponent,
     RuleListComponent,
+    ScrollToDirective,
   ],
   providers: [DEVICE_PAGE, ConfigFileUpdateService, NameCacheClearService],
   templateUrl: './update-switch-name.page.html',
   styleUrl: '../../core/ui/cards.scss',
   styles: `
+    app-rule-list {
+      --rows-height: none;
+    }
     .form {
       display: grid;
       gap: var(--app-space-s);
@@ -115,13 +120,6 @@ export class UpdateSwitchNamePage {
       void this.read();
     });
     this.page.whenLeft(() => this.reading.cancel());
-
-    const page: HTMLElement = inject(ElementRef).nativeElement;
-    // The form below the last line in sight would open out of it.
-    afterRenderEffect(() => {
-      if (this.selected() === undefined) return;
-      page.querySelector('.nested')?.scrollIntoView({ block: 'nearest' });
-    });
   }
 
   protected async read(): Promise<void> {

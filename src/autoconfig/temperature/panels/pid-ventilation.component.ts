@@ -34,7 +34,7 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
         <app-phrase-field
           [before]="percent.before"
           [after]="percent.after"
-          mode="text"
+          [signed]="true"
           [value]="curtain()[percent.field]"
           (typed)="changeCurtain(percent.field, $event)"
         />
