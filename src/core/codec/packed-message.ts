@@ -133,9 +133,3 @@ export function wholeFileOf(text: string): string {
 export function hasEndMark(file: string): boolean {
   return /#\$[\^\s]*$/.test(file);
 }
-
-/** What stands first in most replies: "00" when the device has done what it was told. */
-export function responseCodeOf(body: string): string {
-  const { messageCode, responseCode } = FieldCatalog;
-  return unpackFields(body, { messageCode, responseCode }).values.responseCode;
-}

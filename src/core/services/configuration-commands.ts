@@ -173,7 +173,7 @@ export interface IrAcStatus {
 function readIrAcStatus(body: string): IrAcStatus[] {
   const [, code = '', ...items] = body.split('#');
   const states = items.map((item) => item.split(',')).filter((values) => values.length > 1);
-  if (states.length === 0 && isRefused(code)) throw new Refusal(code, items[0]);
+  if (states.length === 0) accept(code, items[0]);
   // Behind the last "#" there is nothing, or a whole state: half of one could end in half a temperature.
   const last = items.at(-1);
   if (states.length === 0 || (last && last.split(',').length < 6)) throw new CutReply();
@@ -185,9 +185,9 @@ function readIrAcStatus(body: string): IrAcStatus[] {
   });
 }
 
-function isRefused(code: string): boolean {
+function accept(code: string, reason?: string): void {
   if (code.length < 2) throw new CutReply();
-  return code !== '00';
+  if (code !== '00') throw new Refusal(code, reason);
 }
 
 @Injectable()
@@ -216,6 +216,6 @@ export class IrAcCommandService {
     const message = `319#${[address, command, mode, temperature, wind].join('#')}#`;
     const body = replyBody(await this.transport.request(device, message));
     const [, code = '', reason] = body.split('#');
-    if (isRefused(code)) throw new Refusal(code, reason);
+    accept(code, reason);
   }
 }

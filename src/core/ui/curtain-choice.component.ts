@@ -12,12 +12,10 @@ import { ChoiceComponent } from './choice.component';
   imports: [ChoiceComponent],
   template: `
     <app-choice
-      [name]="name()"
       [label]="label()"
       [placeholder]="placeholder()"
       [choices]="choices()"
       [value]="value()"
-      [disabled]="disabled()"
       (chosen)="chosen.emit($event)"
     />
   `,
@@ -36,10 +34,8 @@ export class CurtainChoiceComponent {
   readonly key = input((curtain: Curtain): string | number => curtain.number);
   /** Those to choose from. */
   readonly curtains = input<readonly Curtain[]>(CURTAINS);
-  readonly name = input('');
   /** While none is chosen. */
   readonly placeholder = input('');
-  readonly disabled = input(false);
   readonly chosen = output<string>();
 
   protected readonly choices = computed(() =>
