@@ -25,8 +25,10 @@ async function drawn(page: Page, chart: string): Promise<string[][]> {
 test('a range of days is drawn, and a day that fails is named', async ({ page, simulator }) => {
   simulator.writeFile('10000001', 'data/1/20240301.dat', '08:15:00 235\t618^07:00:00 190\t700^');
   simulator.writeFile('10000001', 'data/1/20240303.dat', '08:15:00 --\t500^09:00:00 250\t480^');
-  simulator.writeFile('10000001', 'data/1/20240304.dat', '');
   simulator.intercept(/20240302\.dat/, { status: 500 });
+  // Tomorrow, which lacks nothing
+  await page.clock.setFixedTime('2024-03-03T12:00:00');
+  simulator.intercept(/20240304\.dat/, { reply: 'error' });
   await page.goto(`#/house-detail?${ZONE}`);
   await page.goto(`#/house-report-menu?${ZONE}&returnDetail=1`);
   await page.getByRole('button', { name: '日报表数据' }).click();
@@ -54,6 +56,47 @@ test('a range of days is drawn, and a day that fails is named', async ({ page, s
   await page.getByRole('button', { name: '收拢' }).click();
   expect(await drawn(page, '一号温室1区')).toContainEqual(['20240303 08:15', '50']);
   expect(simulator.received('010').filter((message) => message.includes('data/'))).toHaveLength(4);
+});
+
+test('a day can be dragged through to its end, though each step draws it anew', async ({
+  page,
+  simulator,
+}) => {
+  const records = Array.from({ length: 1000 }, (_, i) => `${String(i).padStart(4, '0')}`)
+    .map((i) => `${i.slice(0, 2)}:${i.slice(2)}:00 ${i}`)
+    .join('^');
+  simulator.intercept(/data\/1\//, {
+    reply: `S010${String(records.length).padStart(6, '0')}${records}`,
+  });
+  await page.goto(`#/house-report-menu/daily-report?${ZONE}`);
+  await page.getByRole('button', { name: '查询' }).click();
+  await page.getByText('1/1').waitFor();
+  const picture = page.getByRole('img', { name: '一号温室1区' });
+  const { x, y, width, height } = (await picture.boundingBox())!;
+  const [middle, top] = [x + width / 2, y + height / 2];
+  const canvas = picture.locator('canvas');
+  const drawing = async () => {
+    await page.mouse.move(0, 0);
+    await page.waitForTimeout(500);
+    return canvas.evaluate((chart: HTMLCanvasElement) => chart.toDataURL());
+  };
+  const drag = async () => {
+    await page.mouse.move(middle, top);
+    await page.mouse.down();
+    for (let way = 15; way <= 180; way += 15) {
+      await page.mouse.move(middle, top + way);
+      await page.waitForTimeout(100);
+    }
+    await page.mouse.up();
+  };
+  await page.mouse.move(middle, top);
+  for (let turn = 0; turn < 4; turn++) await page.mouse.wheel(0, -300);
+  const before = await drawing();
+  await drag();
+  const end = await drawing();
+  expect(end).not.toBe(before);
+  await drag();
+  expect(await drawing()).toBe(end);
 });
 
 const curveMessage = (day: string) =>

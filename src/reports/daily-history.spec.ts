@@ -1,24 +1,18 @@
 import { expect, test } from 'vitest';
-import {
-  curtainOf,
-  numberOf,
-  readDailyRecords,
-  relayOf,
-  temperatureOf,
-  textOf,
-} from './daily-history';
+import { curtainOf, numberOf, readDailyRecords, relayOf, textOf } from './daily-history';
 
 const fields = (count: number, values: Record<number, string> = {}) =>
   Array.from({ length: count }, (_, i) => values[i] ?? '0').join('\t');
 
 test('a day is read record by record, whatever stands between them', () => {
-  const text = '^08:15:00 235\t618^^8:30:00 236\t1^time temp\t2^ 08:45:10  \t7^08:50:00x 1\t3';
+  const text =
+    '^08:15:00 235\t618^^8:30:00 236\t1^time temp\t2^ 08:45:10  \t7^08:50:00x 1\t3^\t09:00:00 1';
   const records = readDailyRecords('20240501', text);
   expect(records.map(({ time, data }) => [time, data[1]])).toEqual([
     ['08:15:00', '618'],
     ['08:45:10', '7'],
   ]);
-  expect(records.map(temperatureOf)).toEqual([23.5, undefined]);
+  expect(records.map(({ temperature }) => temperature)).toEqual([23.5, undefined]);
   expect(readDailyRecords('20240501', '')).toEqual([]);
 });
 

@@ -8,21 +8,23 @@ export interface DailyHistoryRecord {
   readonly date: string;
   /** `HH:mm:ss` */
   readonly time: string;
+  /** Indoors, in °C; undefined where the sensor gave no number. */
+  readonly temperature: number | undefined;
   /** The record's fields as they stand in the file; the first one has the time before its value. */
   readonly data: readonly string[];
 }
 
-const TIME = /^\s*(\d\d:\d\d:\d\d)(?=\s|$)/;
-
-/** Behind the time */
-const TEMPERATURE = /^\s*\S+\s+(\S+)/;
+/** The first field: the time and behind it the temperature */
+const HEAD = /^[^\S\t]*(\d\d:\d\d:\d\d)(?:[^\S\t]+(\S+))?(?=\s|$)/;
 
 /** The records of one day's file; what does not begin with a time is no record. */
 export function readDailyRecords(date: string, text: string): DailyHistoryRecord[] {
   const records: DailyHistoryRecord[] = [];
   for (const line of text.split('^')) {
-    const time = TIME.exec(line)?.[1];
-    if (time) records.push({ date, time, data: line.split('\t') });
+    const [, time, tenths] = HEAD.exec(line) ?? [];
+    if (!time) continue;
+    const temperature = tenths === undefined ? undefined : scaled(tenths, 10);
+    records.push({ date, time, temperature, data: line.split('\t') });
   }
   return records;
 }
@@ -49,12 +51,6 @@ export type Quantity = keyof typeof FIELD;
 export const RELAY_ON = 10;
 
 const FIRST_RELAYS = 8;
-
-/** Indoors, in °C; undefined where the sensor gave no number. */
-export function temperatureOf({ data }: DailyHistoryRecord): number | undefined {
-  const text = TEMPERATURE.exec(data[0]!)?.[1];
-  return text ? scaled(text, 10) : undefined;
-}
 
 /** The field as it was written. */
 export function textOf({ data }: DailyHistoryRecord, quantity: Quantity): string | undefined {

@@ -5,7 +5,8 @@ import { WidgetSettings, textsIn } from './widgets/widget-settings';
 
 /**
  * Messages by which the app commands devices or writes to them. Anyone can make an address with a message
- * in it: following a link must not move a greenhouse.
+ * in it: following a link must not move a greenhouse. Some of them can also read; their answers are none
+ * that a chart could draw.
  */
 const COMMANDS = new Set(
   (

@@ -16,6 +16,9 @@ export type ChartOption = EChartsCoreOption;
 
 const COMMON_FONT = 16;
 
+/** What the tools take of the line that they share with the title */
+const TOOLS_WIDTH = 200;
+
 /** All of them are told from a dark ground, and from each other. */
 const ON_DARK = [
   ...['#4992ff', '#7cffb2', '#fddd60', '#ff6e76', '#58d9f9'],
@@ -44,7 +47,10 @@ export class ChartComponent {
   /** What the chart shows, for screen readers. */
   readonly label = input.required<string>();
   readonly theme = input<'dark'>();
-  /** Keep what the new option does not name, such as the zoom that the user chose. */
+  /**
+   * Keep what the user is doing with the chart: its zoom, also while he drags it, and the lines that he
+   * has hidden. The series are always those of the new option.
+   */
   readonly merge = input(false);
 
   /** The user has moved into the chart or out of it, in percent of its whole range. */
@@ -90,20 +96,36 @@ export class ChartComponent {
       const scale = parseFloat(getComputedStyle(element).fontSize) / COMMON_FONT;
       const shown = scaled(withPlainTooltip(option), scale) as ChartOption;
       if (this.theme() === 'dark') shown['color'] ??= ON_DARK;
-      chart.setOption(shown, { notMerge: !this.merge() });
+      if (shown['toolbox']) shown['title'] = shortened(shown['title'], element.clientWidth);
+      chart.setOption(shown, this.merge() ? { replaceMerge: 'series' } : { notMerge: true });
     });
   }
 
   private listen(chart: EChartsType): void {
-    chart.on('datazoom', () => {
-      const [zoom] = chart.getOption()['dataZoom'] as { start: number; end: number }[];
-      if (zoom) this.zoomed.emit([zoom.start, zoom.end]);
+    chart.on('datazoom', (event) => {
+      // Wheel and fingers tell of all zooms at once, the slider of itself.
+      const { batch, ...slider } = event as Zoomed & { batch?: Zoomed[] };
+      const { start, end } = batch?.[0] ?? slider;
+      this.zoomed.emit([start, end]);
     });
     chart.on('magictypechanged', (event) => {
       this.redrawn.emit((event as { currentType: string }).currentType);
     });
     chart.on('restore', () => this.restored.emit());
   }
+}
+
+interface Zoomed {
+  readonly start: number;
+  readonly end: number;
+}
+
+/** A title that ends before the tools. */
+function shortened(title: unknown, chartWidth: number): unknown {
+  if (typeof title !== 'object' || chartWidth <= TOOLS_WIDTH) return title;
+  const { textStyle } = title as { textStyle?: object };
+  const width = chartWidth - TOOLS_WIDTH;
+  return { ...title, textStyle: { ...textStyle, width, overflow: 'truncate' } };
 }
 
 /** The option with all its font sizes multiplied. */

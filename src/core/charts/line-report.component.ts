@@ -12,6 +12,7 @@ import { WHOLE, Zoom } from './thinning';
       [option]="option()"
       [label]="label()"
       [theme]="theme()"
+      [merge]="true"
       (zoomed)="zoom.set($event)"
       (redrawn)="kind.set($event)"
       (restored)="restore()"
@@ -36,6 +37,7 @@ export class LineReportComponent<Row> {
     computation: () => WHOLE,
   });
   protected readonly kind = signal('line');
+  private readonly isMarked = signal(false);
   /** Read from the rows once, however often a series is ticked. */
   private readonly columns = computed(() => {
     this.rows();
@@ -45,12 +47,19 @@ export class LineReportComponent<Row> {
   protected readonly option = computed(() => {
     const report = this.report();
     const columns = report.series.map((series) => this.columnOf(series));
-    return lineReportOption(report, { zoom: this.zoom(), kind: this.kind(), columns });
+    return lineReportOption(report, {
+      zoom: this.zoom(),
+      kind: this.kind(),
+      isMarked: this.isMarked(),
+      mark: () => this.isMarked.update((isMarked) => !isMarked),
+      columns,
+    });
   });
 
   protected restore(): void {
     this.zoom.set([...WHOLE]);
     this.kind.set('line');
+    this.isMarked.set(false);
   }
 
   private columnOf(series: ReportSeries<Row>): Float64Array {

@@ -1,6 +1,6 @@
 import type { ChartOption } from './chart.component';
-import { REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from './report-parts';
-import { Stretch, Zoom, average, labelledRows, stretchOf, thinned } from './thinning';
+import { EXTREMES, REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from './report-parts';
+import { PHONE_GROUPS, Stretch, Zoom, average, labelledRows, stretchOf, thinned } from './thinning';
 
 /** A quantity that a report can draw: a tick box and, when it is ticked, a line. */
 export interface ReportSeries<Row> {
@@ -21,6 +21,8 @@ export interface LineReport<Row> {
   readonly series: readonly ReportSeries<Row>[];
   /** Drawn on its side, for a phone that is turned to read it: categories run upwards. */
   readonly turned?: boolean;
+  /** A tool that marks the highest and the lowest reading of each line */
+  readonly markable?: boolean;
   /** A slider beside the zoom by wheel, drag and pinch */
   readonly slider?: boolean;
   readonly background?: string;
@@ -39,10 +41,15 @@ export function columnOf<Row>(rows: readonly Row[], { valueOf }: ReportSeries<Ro
 
 const FEW = 100;
 
+/** Averages that lie close to each other are named side by side. */
+const MEAN_PLACES = ['insideEndTop', 'insideMiddleTop', 'insideStartTop'];
+
 export interface ReportView {
   readonly zoom: Zoom;
   /** "line" or "bar" */
   readonly kind: string;
+  readonly isMarked: boolean;
+  readonly mark: () => void;
   /** The values of each drawn series, as `columnOf` gives them */
   readonly columns: readonly Float64Array[];
 }
@@ -54,25 +61,33 @@ export interface ReportView {
  */
 export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView): ChartOption {
   const { title, rows, series, turned = false, slider = false } = report;
-  const stretch = stretchOf(rows.length, view.zoom);
+  const stretch = stretchOf(rows.length, view.zoom, turned ? PHONE_GROUPS : undefined);
   const labelAt = (row: number) => (rows[row] === undefined ? '' : report.labelOf(rows[row]));
   const labels = labelledRows(stretch).map(labelAt);
   const categories = {
     type: 'category',
+    // Where the values are 0
+    ...(turned && { position: 'right' }),
     boundaryGap: view.kind === 'bar',
     data: labels,
     axisLabel: {
       rotate: 45,
       hideOverlap: true,
-      ...(turned && { inside: true, margin: 20, fontSize: 10 }),
+      ...(turned ? { inside: true, margin: 20, fontSize: 10 } : { fontSize: 17 }),
     },
   };
-  const allRows = { type: 'value', show: false, min: 0, max: Math.max(1, rows.length - 1) };
+  // The pointer asks for a moment, never for a value.
+  const axisPointer = { show: false };
+  const max = Math.max(1, rows.length - 1);
+  const allRows = { type: 'value', show: false, min: 0, max, axisPointer };
   const values = {
     type: 'value',
     inverse: turned,
+    axisPointer,
     axisLabel: turned ? { rotate: 90, fontSize: 17 } : {},
   };
+  const means = view.columns.map(average);
+  const ranked = means.filter((mean) => mean !== undefined).sort((one, other) => one - other);
   const [start, end] = view.zoom;
   const zoom = { start, end, filterMode: 'none', [turned ? 'yAxisIndex' : 'xAxisIndex']: 1 };
   const sliderZoom = {
@@ -89,7 +104,10 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
       trigger: 'axis',
       formatter: (points: readonly Point[]) => tooltipText(points, report, view, stretch),
     },
-    toolbox: reportToolbox({ optionToContent: () => dataTable(report, view) }),
+    toolbox: reportToolbox(
+      { optionToContent: () => dataTable(report, view) },
+      report.markable ? view.mark : undefined,
+    ),
     grid: {
       // Its labels stand within these edges, too.
       outerBoundsMode: 'same',
@@ -102,24 +120,27 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
     xAxis: turned ? values : [categories, allRows],
     yAxis: turned ? [categories, allRows] : values,
     series: series.map(({ name }, i) => {
-      const column = view.columns[i]!;
-      const mean = average(column);
+      const mean = means[i];
       return {
         // Outputs may bear the same name.
         id: String(i),
         name,
         type: view.kind,
         connectNulls: true,
-        data: thinned(column, stretch),
+        data: thinned(view.columns[i]!, stretch),
         // A lone reading has no line to be seen by.
         showSymbol: turned || labels.length < FEW,
         label: turned ? { show: true, rotate: 90 } : undefined,
         labelLayout: { hideOverlap: true },
+        markPoint: view.isMarked ? EXTREMES : undefined,
         markLine:
           mean === undefined
             ? undefined
             : {
-                label: { formatter: `{b} ${Number(mean.toFixed(2))}`, position: 'insideEndTop' },
+                label: {
+                  formatter: `{b} ${Number(mean.toFixed(2))}`,
+                  position: MEAN_PLACES[ranked.indexOf(mean) % MEAN_PLACES.length],
+                },
                 data: [{ name: '平均值', [turned ? 'xAxis' : 'yAxis']: mean }],
               },
       };

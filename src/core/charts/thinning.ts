@@ -2,6 +2,7 @@
 
 /** Groups of rows side by side, each about as wide as a pixel of a large screen */
 const GROUPS = 1000;
+export const PHONE_GROUPS = 500;
 
 /** The part of a report that a chart shows, in percent of its rows */
 export type Zoom = readonly [start: number, end: number];
@@ -15,11 +16,11 @@ export interface Stretch {
   readonly step: number;
 }
 
-export function stretchOf(rowCount: number, [start, end]: Zoom): Stretch {
+export function stretchOf(rowCount: number, [start, end]: Zoom, groups = GROUPS): Stretch {
   const last = Math.max(0, rowCount - 1);
   const from = Math.floor((last * start) / 100);
   const to = Math.min(rowCount, Math.ceil((last * end) / 100) + 1);
-  const step = Math.ceil((to - from) / GROUPS);
+  const step = Math.ceil((to - from) / groups);
   // A group of two is drawn as its two rows.
   if (step <= 2) return { from, to, step: 1 };
   // The same groups wherever the user drags the chart: their shapes stay.

@@ -2,13 +2,13 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { SeriesBoxesComponent } from '@core/charts/series-boxes.component';
-import { dateText } from '@core/dates';
+import { dateText, dayText } from '@core/dates';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { DailyHistoryRecord, queryDay, temperatureOf } from '../daily-history';
+import { DailyHistoryRecord, queryDay } from '../daily-history';
 import { inParallel } from '../in-parallel';
 import { isDesktopLayout } from '../layout';
 import { daysOf } from '../ranges';
@@ -67,7 +67,7 @@ export class DailyReportPage {
   private readonly rows = computed(() => {
     const all = this.raw_data();
     if (!this.isTemperatureChecked()) return all;
-    const readable = all.filter((record) => temperatureOf(record) !== undefined);
+    const readable = all.filter(({ temperature }) => temperature !== undefined);
     return readable.length === all.length ? all : readable;
   });
   protected readonly report = computed(() => ({
@@ -78,6 +78,7 @@ export class DailyReportPage {
     ),
     turned: !this.isDesktop,
     slider: true,
+    markable: true,
   }));
 
   private readonly queries = new Latest();
@@ -105,7 +106,8 @@ export class DailyReportPage {
         records[index] = read.sort(byTime);
       } catch (failure) {
         const why = failureText(failure);
-        failures.set(why, [...(failures.get(why) ?? []), day]);
+        // Devices may refuse a day that is still to come: nothing is missing there.
+        if (day <= dayText(new Date())) failures.set(why, [...(failures.get(why) ?? []), day]);
       }
       done++;
     });

@@ -6,7 +6,6 @@ import {
   curtainOf,
   numberOf,
   relayOf,
-  temperatureOf,
   textOf,
 } from '../daily-history';
 
@@ -21,7 +20,7 @@ const inLux = (value: number) => String(Math.round(value * 1000));
 
 /** What sensors measure, in the order of the lines. */
 export const SENSORS = {
-  temperature: { label: '温度', name: '温度', valueOf: temperatureOf },
+  temperature: { label: '温度', name: '温度', valueOf: (record) => record.temperature },
   wet: { label: '湿度', name: '湿度', valueOf: number('humidity', 10) },
   lux: { label: '光照', name: '光照', valueOf: text('light') },
   lux100: {

@@ -1,17 +1,15 @@
 import type { ChartOption } from '@core/charts/chart.component';
 import { REPORT_TITLE, reportToolbox } from '@core/charts/report-parts';
 import { withoutNoise } from '@core/numbers';
-import { DailyHistoryRecord, numberOf, temperatureOf } from '../daily-history';
+import { DailyHistoryRecord, numberOf } from '../daily-history';
 
 /** Each drawn at a scale at which all four stand beside each other. */
 const SERIES = [
   {
     name: '室内温度*10℃',
     color: '#4992ff',
-    valueOf: (record: DailyHistoryRecord) => {
-      const temperature = temperatureOf(record);
-      return temperature === undefined ? undefined : withoutNoise(temperature * 10);
-    },
+    valueOf: ({ temperature }: DailyHistoryRecord) =>
+      temperature === undefined ? undefined : withoutNoise(temperature * 10),
   },
   {
     name: '室内湿度',

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ChartComponent, ChartOption } from '@core/charts/chart.component';
-import { REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from '@core/charts/report-parts';
+import { EXTREMES, REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from '@core/charts/report-parts';
 import { Latest } from '@core/polling';
 import { SensorCurve, readSensorCurve, sensorCurveMessage } from '@core/services/sensor-curve';
 import { TransportService } from '@core/transport/transport.service';
@@ -34,7 +34,7 @@ import { curveLabels, curveValues } from '../widgets/widget-settings';
           <ion-button (click)="inquiry()">查询</ion-button>
           <ion-button fill="outline" (click)="back()">返回</ion-button>
         </div>
-        <app-chart [option]="option()" [label]="reportname()" />
+        <app-chart [option]="option()" [label]="reportname()" [merge]="true" />
       </div>
     </ion-content>
   `,
@@ -63,6 +63,7 @@ export class SensorReportPage {
     source: this.query,
     computation: () => undefined,
   });
+  private readonly isMarked = signal(false);
   protected readonly option = computed(() => this.showreport(this.curve()));
 
   private readonly latest = new Latest();
@@ -96,12 +97,18 @@ export class SensorReportPage {
     return {
       backgroundColor: '#ffffff',
       title: { ...REPORT_TITLE, text: this.reportname() },
-      toolbox: reportToolbox(),
+      toolbox: reportToolbox({}, () => this.isMarked.update((isMarked) => !isMarked)),
       grid: { outerBoundsMode: 'same', top: 56, left: 8, right: 16, bottom: 60 },
       dataZoom: [{ type: 'inside' }, ZOOM_SLIDER],
       xAxis: { type: 'category', data: curveLabels(curve.labels) },
       yAxis: { type: 'value' },
-      series: [{ type: 'line', data: curveValues(curve.values, this.myparam().divisor) }],
+      series: [
+        {
+          type: 'line',
+          data: curveValues(curve.values, this.myparam().divisor),
+          markPoint: this.isMarked() ? EXTREMES : undefined,
+        },
+      ],
     };
   }
 }
