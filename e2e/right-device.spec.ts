@@ -65,6 +65,28 @@ test('a controller that never answers can be left, also while it gets a configur
   await expect(page).toHaveURL(/house-detail/);
 });
 
+test('a configuration is not sent late, and the user is told', async ({ page, simulator }) => {
+  await signedIn(page);
+  await page.goto(address('auto-config', 1));
+  await expect(page.getByText('配置装载中...')).toBeHidden();
+  simulator.intercept('317', { delayMs: 1500 });
+  await page.getByRole('button', { name: '保存并生效' }).click();
+  await expect(page.getByText('检查能否压缩')).toBeVisible();
+  await page.goto(address('auto-config', 2));
+  await expect(page.getByText('一号温室-1区: 提交前已离开页面')).toBeVisible();
+  expect(simulator.received('316')).toEqual([]);
+});
+
+test('the run times of one motor do not go to the next', async ({ page, simulator }) => {
+  await signedIn(page);
+  await page.goto(address('set-net', 1));
+  await page.getByLabel('前进总时间').fill('230');
+  await page.getByRole('button', { name: '设置' }).click();
+  await expect(page.getByText('更新成功')).toBeVisible();
+  await page.goto(address('set-net', 2));
+  await expect.poll(() => simulator.received('016').at(-1)).toBe('016120000');
+});
+
 test('a command waits for the one before it and is not sent once the page was left', async ({
   page,
   simulator,

@@ -1,10 +1,14 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { CutReply, hasEndMark } from '@core/codec/packed-message';
 import { Device } from '@core/device';
+import { common } from '@core/i18n/common';
+import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigStore } from '../store/config-store';
+import { auto_config } from './auto-config.texts';
 import { HUB_POLICIES } from './hub-policy';
 
 /**
@@ -16,6 +20,7 @@ export class ConfigTransfer {
   private readonly store = inject(ConfigStore);
   private readonly files = inject(ConfigFileQueryService);
   private readonly uploads = inject(ConfigUploadService);
+  private readonly message = inject(AlertToastPresenter);
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly exchanges = new Latest();
 
@@ -50,7 +55,13 @@ export class ConfigTransfer {
   upload(device: Device, text: string): Promise<string | undefined> {
     return this.exchange(device, '正在提交...', async (isCurrent) => {
       const file = this.policy.fileOf(device.serial);
-      const show = (step: string) => isCurrent() && this.step.set(step);
+      const show = (step: string) => {
+        if (isCurrent()) return this.step.set(step);
+        // Sent now, it would overwrite what has been read or changed since.
+        const zone = `${device.name}-${device.serial}${textsOf(common).zone}`;
+        void this.message.toast(`${zone}: ${textsOf(auto_config).notSent}`);
+        throw new Error('left');
+      };
       try {
         const answer = await this.uploads.update(device, text, file, show);
         if (isCurrent()) return answer;

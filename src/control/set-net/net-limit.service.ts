@@ -7,7 +7,7 @@ import {
   replyBody,
   unpackFields,
 } from '@core/codec/packed-message';
-import { Device } from '@core/device';
+import { Device, isSameDevice } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 
 const reply = {
@@ -34,8 +34,8 @@ const OPTION = { read: '0', markStart: '5', markEnd: '6', setTimes: '7' } as con
 @Injectable()
 export class NetLimitService {
   private readonly transport = inject(TransportService);
-  /** Once set, the run times go along with every later message. */
-  private times: readonly [forward: string, back: string] = ['', ''];
+  /** Once set, the run times go along with every later message for the same motor. */
+  private set?: { zone: Device; motor: string; times: readonly [forward: string, back: string] };
 
   query(
     zone: Device,
@@ -47,18 +47,21 @@ export class NetLimitService {
 
   /** Seconds that the motor takes for its whole way forward and back. */
   update(zone: Device, motor: string, forward: string, back: string): Promise<MotorState> {
-    this.times = [forward, back];
+    this.set = { zone, motor, times: [forward, back] };
     return this.send(zone, OPTION.setTimes, motor);
   }
 
   private async send(zone: Device, option: string, motor: string): Promise<MotorState> {
+    const { set } = this;
+    const isForSame = set && isSameDevice(set.zone, zone) && set.motor === motor;
+    const [forward, back] = isForSame ? set.times : ['', ''];
     const message = packMessage(
       '016',
       [F.serial, zone.serial],
       [F.option, option],
       [F.type, motor],
-      [F.ldata, this.times[0]],
-      [F.ldata, this.times[1]],
+      [F.ldata, forward],
+      [F.ldata, back],
     );
     const { values } = unpackFields(replyBody(await this.transport.request(zone, message)), reply);
     // Anything else says nothing of the motor.
