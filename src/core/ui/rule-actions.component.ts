@@ -13,17 +13,17 @@ export interface RuleAction {
 }
 
 /**
- * Buttons in rows of two or three, the main one first. In an `<ion-footer>` behind the page's content they
+ * Buttons in rows of two or three, the main one first and what deletes last and apart. In an `<ion-footer>` behind the page's content they
  * stay within reach; in a card they serve what stands above them.
  */
 @Component({
   selector: 'app-rule-actions',
   imports: [IonButton],
   template: `
-    <div [style.--columns]="columns()">
-      @for (action of actions(); track $index; let first = $first) {
+    <div [style.--columns]="columns()" [class.apart]="!!ordered().at(-1)?.isDanger">
+      @for (action of ordered(); track $index) {
         <ion-button
-          [fill]="(action.isMain ?? first) ? 'solid' : 'outline'"
+          [fill]="(action.isMain ?? action === actions()[0]) ? 'solid' : 'outline'"
           [color]="action.isDanger ? 'danger' : undefined"
           [disabled]="!!action.disabled"
           (click)="tap($event, action)"
@@ -41,6 +41,9 @@ export interface RuleAction {
       grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
       gap: var(--app-space-s);
     }
+    .apart {
+      column-gap: var(--app-space-m);
+    }
     /* Four characters fit into a third of a phone. */
     ion-button {
       --padding-start: var(--app-space-s);
@@ -56,6 +59,10 @@ export interface RuleAction {
 export class RuleActionsComponent {
   readonly actions = input.required<readonly RuleAction[]>();
   readonly inARow = input<2 | 3>();
+  protected readonly ordered = computed(() => [
+    ...this.actions().filter((action) => !action.isDanger),
+    ...this.actions().filter((action) => action.isDanger),
+  ]);
   protected readonly columns = computed(() => {
     const count = this.actions().length;
     return count === 1 ? 1 : (this.inARow() ?? ([2, 4].includes(count) ? 2 : 3));
