@@ -7,6 +7,7 @@ test('a file is written back with its change and all that stood beside it', () =
   expect(file.get('note')).toBe('1');
   expect(changed.toText()).toBe('note=1#棚=a^group.size=1^group.1.name=西区');
   expect(file.get('group.1.name')).toBe('东区');
+  expect(file.edit((draft) => draft.set('note', '1')).toText()).toContain('note=1#棚=a^');
 });
 
 test('a value that would write other settings is refused', () => {

@@ -52,6 +52,8 @@ export class PropertyDraft {
 
   set(key: string, value: string | number): void {
     const text = String(value).trim();
+    // What was not edited goes back as it came, with the remark behind it.
+    if (text === this.get(key)) return;
     if (breaksCaretText(text)) throw new Error(`^ = #: ${text}`);
     this.entries.set(key, text);
   }
