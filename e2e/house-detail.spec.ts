@@ -213,6 +213,7 @@ test('a device that refuses the sign-in shows an alert and no screens', async ({
   await page.addInitScript((series) => localStorage.removeItem(`${series}_admin`), PRO);
   await page.goto(address(PRO, { xpwd: '123456' }));
   await expect(page.getByText('设备用户检测错误，请重新登陆!')).toBeVisible();
+  expect(page.url()).not.toContain('xpwd');
   await expect(page.getByRole('status', { name: '数据加载中' })).toBeHidden();
 });
 

@@ -33,7 +33,8 @@ export class Jump {
       const ends = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
       await firstValueFrom(ends);
     }
-    console.log(`To jump[${target.slice(1)}]`);
+    // Behind the route the address may hand over a password.
+    console.log(`To jump[${target.slice(1).split('?')[0]}]`);
     await this.nav.navigateForward(target);
   }
 }

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import {
   Component,
   computed,
@@ -24,6 +25,7 @@ import { SerialDetailQueryService } from '@core/services/zone-queries';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
+import { hideQuery } from '@core/ui/hidden-query';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
@@ -75,6 +77,7 @@ export class HouseDetailPage {
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly dac = inject(DeviceAuthService);
+  private readonly location = inject(Location);
   private readonly trace = inject(PageTrace);
   private readonly names = inject(ZoneNames);
   private readonly actions = inject(ZoneActions);
@@ -233,13 +236,14 @@ export class HouseDetailPage {
   private async signIn(): Promise<boolean> {
     const device = this.page.device();
     const { series } = device;
+    // Pages of this app hand no password on: the site list has it.
+    const password = this.page.query().get('xpwd') || undefined;
+    if (password) hideQuery(this.location, 'xpwd');
     if (this.dac.checkDeviceAuth(device)) {
       this.trace.log('auth-cache-hit', { series });
       return true;
     }
     this.trace.log('auth-start', { series });
-    // Pages of this app hand no password on: the site list has it.
-    const password = this.page.query().get('xpwd') || undefined;
     const ok = await this.dac.loginDevice2(device, 'greenhouse', password).then(
       () => true,
       () => false,
