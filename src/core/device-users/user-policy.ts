@@ -53,7 +53,8 @@ export function userFault(user: UserForm, policy: UserPolicy): string | undefine
   const { id, name, type, roomid } = user;
   if (!id) return '请填写用户账号！';
   if (!/^[a-z]+$/.test(id)) return policy.codeFault;
-  if (!keptPassword(user, policy)) return '请填写用户密码！';
+  // A password of blanks would arrive as none.
+  if (!keptPassword(user, policy).trim()) return '请填写用户密码！';
   if (!name) return '请填写用户名称！';
   if (!policy.isName.test(name)) return policy.nameFault;
   if (!type) return '请选择用户类型';

@@ -65,7 +65,8 @@ export class ModifyPasswordPage {
   protected async saveuser(): Promise<void> {
     const { old_password, new_password, rpt_password } = this.form();
     if (!old_password) return this.mention('请输入原密码');
-    if (!new_password) return this.mention('请输入新密码');
+    // Blanks would arrive as none: the account would stand open.
+    if (!new_password.trim()) return this.mention('请输入新密码');
     if (!rpt_password) return this.mention('请再次输入新密码');
     if (new_password !== rpt_password) return this.mention('两次输入的新密码不一致');
     this.isBusy.set(true);
