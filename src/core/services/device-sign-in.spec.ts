@@ -89,4 +89,5 @@ test('who may only look is known by user and device, on the local network too', 
   expect(session.isVisitor(guest)).toBe(false);
   await serviceWith(LocalHouseLoginService, 'S04000211').service.login(guest, '123456');
   expect(session.isVisitor(guest)).toBe(true);
+  expect(session.isVisitor({ ...MACHINE, usercode: 'visitor' })).toBe(true);
 });

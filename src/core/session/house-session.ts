@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Device, Peer } from '../device';
 import { StoredByDevice, isTextList, isTextRecord } from './stored-by-device';
-import { VISITOR, userTypeOf } from './user-types';
+import { GUEST, VISITOR, userTypeOf } from './user-types';
 
 /** What outlives a page: the signed-in user, and what devices have told of themselves. */
 @Injectable({ providedIn: 'root' })
@@ -14,9 +14,12 @@ export class HouseSession {
   private readonly variables = new StoredByDevice('vars', isTextRecord, {});
   private readonly valveNames = new StoredByDevice('valves', isTextRecord, {});
 
-  /** Whether the device's last sign-in said that its user may only look. */
+  /**
+   * Whether the device's last sign-in said that its user may only look. Fertigation machines have a guest
+   * account that goes by its name alone.
+   */
   isVisitor(device: Device): boolean {
-    return userTypeOf(device) === VISITOR;
+    return userTypeOf(device) === VISITOR || device.usercode === GUEST;
   }
 
   /** The controller's 32 relay names; empty until they are loaded. */

@@ -4,6 +4,9 @@ import { Device, deviceKey } from '../device';
 
 export const VISITOR = '2';
 
+/** The code of the guest account. */
+export const GUEST = 'visitor';
+
 const key = (device: Device) => `usertype_${deviceKey(device)}_${device.usercode}`;
 
 export function userTypeOf(device: Device): string {
