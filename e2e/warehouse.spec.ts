@@ -28,8 +28,11 @@ test('stock is taken in and given out once for each tap', async ({ page, simulat
   await expect(button(page, '确认入库')).toBeHidden();
 
   await button(page, '出库').click();
-  await page.getByLabel('出库数量').fill('9');
   await choose(page, '出库原因', '领用');
+  await page.getByLabel('出库数量').fill('1e3');
+  await button(page, '确认出库').click();
+  await expect(page.getByText('输入要出货的数量')).toBeVisible();
+  await page.getByLabel('出库数量').fill('9');
   await button(page, '确认出库').click();
   await expect(page.getByText('出库错误:01')).toBeVisible();
   await page.getByLabel('出库数量').fill('2');

@@ -9,6 +9,13 @@ export function parseNumber(text: string | number | null | undefined): number | 
   return Number.isFinite(value) ? value : undefined;
 }
 
+const LONGEST = 9;
+
+/** Empty, or a number that a message has room for: a longer one would be cut on its way to another value. */
+export function isSendable(text: string): boolean {
+  return text === '' || (text.length <= LONGEST && parseNumber(text) !== undefined);
+}
+
 /** 0.07 becomes "7" at a scale of 100, never "7.000000000000001"; undefined for what is no number. */
 export function toScaled(
   text: string | number | null | undefined,

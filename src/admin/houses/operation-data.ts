@@ -1,3 +1,5 @@
+import { parseNumber } from '@core/numbers';
+
 /**
  * A user's business figures as text for editing by hand: one line for each item, its pieces in columns, and
  * comments that head the sections. In the user's record "|" separates the sections, "," the items and "/"
@@ -59,7 +61,7 @@ function withNumbers(
   lineNumber: number,
   format = '',
 ): string {
-  const wrong = pieces.findIndex((piece, k) => k > 0 && !Number.isFinite(Number(piece)));
+  const wrong = pieces.findIndex((piece, k) => k > 0 && parseNumber(piece) === undefined);
   if (wrong > 0) throw fault(line, lineNumber, `,第${wrong}个不是数字${format}`);
   return pieces.join('/');
 }

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
 import { textsOf } from '@core/i18n/language';
-import { parseNumber } from '@core/numbers';
+import { isSendable } from '@core/numbers';
 import { AirConditionerCommandService } from '@core/services/configuration-commands';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
@@ -76,9 +76,7 @@ export class DaikinComponent {
 
   protected async send(command: 'start' | 'stop'): Promise<void> {
     const form = this.form();
-    const wrong = this.fields.find(
-      ({ key }) => form[key] !== '' && parseNumber(form[key]) === undefined,
-    );
+    const wrong = this.fields.find(({ key }) => !isSendable(form[key]));
     if (wrong) return void this.message.toast(`${wrong.label} ${this.uis.invalid}`);
     this.underWay.set(command);
     const sent = await this.page.send(

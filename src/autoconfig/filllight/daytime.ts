@@ -1,11 +1,5 @@
-import {
-  FillLight,
-  FillLightForm,
-  Option,
-  readNumber,
-  readOption,
-  writeNumber,
-} from './fill-light';
+import { writeNumber } from '../stored-number';
+import { FillLight, FillLightForm, Option, readNumber, readOption } from './fill-light';
 
 const BLOCK = 'fill_light.daily.';
 

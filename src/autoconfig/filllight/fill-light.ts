@@ -1,5 +1,5 @@
 import { timeText } from '@core/dates';
-import { parseNumber, toScaled } from '@core/numbers';
+import { parseNumber } from '@core/numbers';
 import { ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 import { readTime } from '../stored-time';
 
@@ -79,11 +79,6 @@ export function readOption(config: ConfigReader, key: string): Option {
 export function readNumber(config: ConfigReader, key: string): string {
   const stored = config.get(key) ?? '';
   return parseNumber(stored) === undefined ? '' : stored;
-}
-
-/** A number that was not edited goes back as it came. */
-export function writeNumber(draft: ConfigDraft, key: string, typed: string): void {
-  if (draft.get(key) !== typed) draft.set(key, toScaled(typed, 1)!);
 }
 
 const TIME_PARTS = ['hour', 'minute', 'second'];

@@ -1,6 +1,7 @@
 import { parseNumber } from '@core/numbers';
 import { Block, ConfigDraft, ConfigReader } from '../store/config-store';
-import { readNumber, writeNumber } from './fill-light';
+import { writeNumber } from '../stored-number';
+import { readNumber } from './fill-light';
 
 const PERIODS: Block = 'light.period.';
 const DARKNESS = 'light.min_light';

@@ -1,3 +1,4 @@
+import { writeNumber } from '../stored-number';
 import {
   FillLight,
   FillLightForm,
@@ -5,7 +6,6 @@ import {
   readNumber,
   readOption,
   readParts,
-  writeNumber,
   writeParts,
 } from './fill-light';
 

@@ -1,4 +1,5 @@
 import { fromScaled } from '@core/numbers';
+import { writeNumber } from '../stored-number';
 import {
   FillLight,
   FillLightForm,
@@ -6,7 +7,6 @@ import {
   readNumber,
   readOption,
   readParts,
-  writeNumber,
   writeParts,
 } from './fill-light';
 

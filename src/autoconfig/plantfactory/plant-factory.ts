@@ -1,5 +1,6 @@
 import { parseNumber } from '@core/numbers';
 import { ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
+import { writeNumber } from '../stored-number';
 
 /** The spellings are the controllers' own. */
 const FLAGS = ['plant_valid', 'enbale_light_on_bright', 'br_enbale_fan', 'dk_enable_fan'] as const;
@@ -99,7 +100,7 @@ export function writePlantFactory(
   { clear }: PlantFactoryPolicy,
 ): void {
   const setNumber = (key: string, text: string) =>
-    text.trim() === '' ? clear(draft, key) : draft.set(key, text.trim());
+    text.trim() === '' ? clear(draft, key) : writeNumber(draft, key, text);
   for (const flag of FLAGS) draft.set(`ac.${flag}`, edit[flag] ? '1' : '0');
   for (const time of TIMES) {
     const [hour = '', minute = ''] = edit[time].split(':');

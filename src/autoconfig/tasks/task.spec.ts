@@ -105,6 +105,11 @@ describe.each<Edition>(['standard', 'pro'])('tasks, %s edition', (edition) => {
     expect(read(edition, keys)).toEqual(task);
   });
 
+  test('a number that ends in its point is stored as a whole one', () => {
+    const task: Task = { ...VALID, delay_seconds: '5.', conditions: { light: range('800.', '9') } };
+    expect(written(edition, task)).toMatchObject({ delay_second: '5', 'light.begin_value': '800' });
+  });
+
   test.each([
     ['Z', '1', '5', false, true],
     ['3', '1', 'Z', true, false],

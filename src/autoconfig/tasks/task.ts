@@ -6,6 +6,7 @@ import {
   readSwitchCode,
 } from '@core/outputs/device-switch-code';
 import { Block, ConfigDraft, ConfigReader } from '../store/config-store';
+import { writeNumber } from '../stored-number';
 import { readTime } from '../stored-time';
 import { SENSOR_CONDITIONS, SensorCondition } from './sensor-conditions';
 import { CURTAIN_CONDITIONS, TASK_CURTAINS, TaskOutputs, awaitedTenths } from './task-outputs';
@@ -134,10 +135,10 @@ export function writeTask(
   set('start', task.start_time);
   set('end', task.end_time);
   set('period_type', task.daytimes === 'repeat');
-  if (task.daytimes === 'repeat') set('period', task.break_seconds.trim());
+  if (task.daytimes === 'repeat') writeNumber(draft, `${block}period`, task.break_seconds);
   else drop('period');
   set('valid', task.valid === 'rb_unvalid');
-  set('delay_second', task.delay_seconds.trim());
+  writeNumber(draft, `${block}delay_second`, task.delay_seconds);
   set('check_condition', task.check_condition);
   set('switcher', task.switcher);
 
@@ -146,7 +147,13 @@ export function writeTask(
     for (const { key, limits, scale } of SENSOR_CONDITIONS) {
       const { on, limits: typed } = task.conditions[key] ?? NO_CONDITION;
       set(`${key}.on`, on);
-      if (on) limits.forEach((limit, i) => set(`${key}.${limit}`, storedLimit(typed[i], scale)));
+      if (!on) continue;
+      limits.forEach((limit, i) => {
+        // Where an empty limit is allowed, it means 0.
+        const text = typed[i]?.trim() || '0';
+        if (scale === 1) writeNumber(draft, `${block}${key}.${limit}`, text);
+        else set(`${key}.${limit}`, toScaled(text, scale)!);
+      });
     }
   }
 
@@ -157,12 +164,6 @@ export function writeTask(
     if (tenths === undefined) drop(`${key}.value`);
     else set(`${key}.value`, String(tenths));
   }
-}
-
-/** Where an empty limit is allowed, it means 0. */
-function storedLimit(typed = '', scale: number): string {
-  const text = typed.trim() || '0';
-  return scale === 1 ? text : toScaled(text, scale)!;
 }
 
 /** Whether the controller counts the task under the same number as the edited configuration. */

@@ -56,10 +56,12 @@ export function jobFault(job: TimedJob, jobs: readonly TimedJob[]): string | und
 }
 
 const LONGEST_CYCLE = 30;
+/** A longer number would be cut on its way to another one. */
+const MOST_COPIES = 999_999_999;
 
 /** Why a job cannot be copied every `cycle` days, `copies` times. */
 export function copyFault(cycle: string, copies: string): string | undefined {
-  const isCount = (text: string) => NumberValidator.isIntegerWithinMaxMin(text, 1, Infinity);
+  const isCount = (text: string) => NumberValidator.isIntegerWithinMaxMin(text, 1, MOST_COPIES);
   if (!isCount(cycle) || !isCount(copies)) return '请输入正确的拷贝参数';
   return Number(cycle) > LONGEST_CYCLE ? '拷贝周期不能大于30天' : undefined;
 }

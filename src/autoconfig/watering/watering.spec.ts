@@ -99,6 +99,7 @@ test.each([
   ['', '1', '请输入正确的拷贝参数'],
   ['1', '0', '请输入正确的拷贝参数'],
   ['1.5', '2', '请输入正确的拷贝参数'],
+  ['1', '1234567890', '请输入正确的拷贝参数'],
 ])('copying every %j days, %j times, answers %s', (cycle, copies, expected) => {
   expect(copyFault(cycle, copies)).toBe(expected);
 });

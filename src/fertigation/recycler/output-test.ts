@@ -1,4 +1,4 @@
-import { parseNumber } from '@core/numbers';
+import { isSendable, parseNumber } from '@core/numbers';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import {
   Board,
@@ -160,16 +160,10 @@ export function testCommand(test: OutputTest, nextBatch = false): RecyclerComman
   };
 }
 
-/** Longer texts would be cut on their way to other values. */
-const LONGEST = 9;
-
-const isSendable = (text: string) =>
-  text === '' || (text.length <= LONGEST && parseNumber(text) !== undefined);
-
 function inDoses(typed: string): string | undefined {
   const value = parseNumber(typed.trim() || '0');
   const dose = value === undefined ? '' : String(Math.round(value * DOSE_PER_LITRE));
-  return dose !== '' && dose.length <= LONGEST ? dose : undefined;
+  return dose !== '' && isSendable(dose) ? dose : undefined;
 }
 
 /** Short to read and still telling all doses apart */

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TextSection, textsOf } from '@core/i18n/language';
+import { toScaled } from '@core/numbers';
 import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
@@ -159,14 +160,15 @@ export class StorePage {
     // A second tap would take the parts in twice.
     if (this.isSending()) return;
     const { rack, goods } = this.chosen();
-    const [store, num, reason] = [this.store_id(), this.goods_num(), this.inreason_id()];
+    const num = toScaled(this.goods_num(), 1);
+    const [store, reason] = [this.store_id(), this.inreason_id()];
     const missing =
       (!store && this.uis.noStore) ||
       (!rack && this.uis.noRack) ||
       (!goods && this.uis.noGoods) ||
       (!num && this.uis.noNum) ||
       (!reason && this.common.chooseReasonIn);
-    if (!rack || !goods || missing) {
+    if (!rack || !goods || !num || missing) {
       void this.message.toast(missing);
       return;
     }

@@ -4,6 +4,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { GOODS_PICTURE_UPLOAD_URL, GOODS_THUMBNAIL_FOLDER_URL } from '@settings';
 import { Refusal } from '@core/codec/packed-message';
 import { textsOf } from '@core/i18n/language';
+import { toScaled } from '@core/numbers';
 import { Latest } from '@core/polling';
 import { HouseSession } from '@core/session/house-session';
 import { lastDevice } from '@core/session/last-device';
@@ -191,7 +192,7 @@ export class InqueryPage {
 
   private async store(): Promise<void> {
     const line = this.current()?.line;
-    const [num, reason] = [this.storenum(), this.store_reason()];
+    const [num, reason] = [toScaled(this.storenum(), 1) ?? '', this.store_reason()];
     const missing =
       (!line && this.uis.noneToStore) ||
       (!num && this.uis.noNumIn) ||
@@ -207,7 +208,7 @@ export class InqueryPage {
 
   private async deliver(): Promise<void> {
     const line = this.current()?.line;
-    const [num, reason] = [this.outnum(), this.outreason()];
+    const [num, reason] = [toScaled(this.outnum(), 1) ?? '', this.outreason()];
     const missing =
       (!line && this.uis.noneToDeliver) ||
       (!num && this.uis.noNumOut) ||

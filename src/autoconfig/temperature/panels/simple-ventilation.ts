@@ -1,4 +1,4 @@
-import { fromScaled, parseNumber, toWholeScaled } from '@core/numbers';
+import { fromScaled, parseNumber, toScaled, toWholeScaled } from '@core/numbers';
 import { CurtainVentilation } from './curtain-ventilation';
 
 export interface SimpleCurtain {
@@ -83,7 +83,9 @@ function readCurtain(text: string): SimpleCurtain {
 
 function curtainText(curtain: SimpleCurtain): string {
   const { i, control_method } = curtain;
-  const numbers = NUMBERS.map((field) => curtain[field].trim() || '0');
+  const numbers = NUMBERS.map(
+    (field) => toScaled(curtain[field].trim() || '0', 1) ?? curtain[field],
+  );
   return `${[i, control_method, ...numbers, control_method].join(',')}|`;
 }
 
