@@ -77,6 +77,25 @@ test('a new group waters by a strategy of two slots, beside all that the machine
   }
 });
 
+test('a deleted strategy waters no more, also when it was open and the only one', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'water-schema-config-view', '&id=1&index=1');
+  await expect(page.getByLabel('策略名称')).not.toHaveValue('');
+  await press(page, '选择');
+  const list = page.locator('section').filter({ hasText: '序号' });
+  await list.getByRole('button').first().click();
+  await list.getByRole('button', { name: '删除' }).click();
+  await answer(page, '您确定要删除策略');
+  await expect(page.getByLabel('策略名称')).toHaveValue('');
+  await press(page, '生效');
+  await answer(page, '成功提交并生效');
+  const schema = simulator.readFile(MACHINE, SCHEMA)!;
+  expect(schema).toContain('schema.size=0');
+  expect(schema).not.toContain('schema.1.');
+});
+
 test('a group that a strategy waters stays, and a refused one stays in the form', async ({
   page,
   simulator,

@@ -4,6 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { breaksCaretText } from '@core/codec/caret-text';
+import { PropertyFile } from '@core/codec/property-file';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
@@ -120,6 +121,8 @@ export class WaterSchemaConfigViewPage {
   /** What is ticked in the group picker, by id. */
   protected readonly active = this.page.perDevice<ReadonlySet<string>>(() => new Set());
 
+  /** The machine still has strategies that were deleted here. */
+  private readonly hasDeleted = this.page.perDevice(() => false);
   private readonly isSaving = this.page.perDevice(() => false);
 
   protected readonly listActions: readonly RuleAction[] = [
@@ -183,6 +186,9 @@ export class WaterSchemaConfigViewPage {
     const question = this.uis.isDeletionMeant.replace('%', () => `${id}-${name}`);
     if (!(await this.page.ask(this.uis.deleting, question))) return;
     this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
+    this.hasDeleted.set(true);
+    // Left in the form, it would come back with the next one that takes effect.
+    if (this.strategy().schema_name === name) this.strategy.set(EMPTY_STRATEGY);
     void this.message.toast(this.uis.deleted);
   }
 
@@ -237,6 +243,10 @@ export class WaterSchemaConfigViewPage {
     const { uis } = this;
     const strategy = { ...this.strategy(), schema_name: this.strategy().schema_name.trim() };
     const name = strategy.schema_name;
+    if (name === '' && this.hasDeleted()) {
+      await this.write(this.schema.content().edit(closeGaps));
+      return;
+    }
     if (name === '' || name === uis.noName) return this.mention(uis.noName);
     if (breaksCaretText(name)) return this.mention(uis.brokenName);
     if (!strategy.groupButton.some(({ id }) => id === this.groupId()) && !(await this.isMeant())) {
@@ -251,12 +261,19 @@ export class WaterSchemaConfigViewPage {
         .replace('%group', () => conflict.group);
       return void this.message.mention(uis.failed, text);
     }
-    const failed = (why: string) => this.mention([uis.failed, why].filter(Boolean).join('\n'));
     const changed = schema.edit((draft) => writeStrategy(draft, strategy));
-    if (!(await this.schema.write(changed, failed))) return;
-    this.change({ schema_name: name });
     const hasSlots = strategy.grid_schema_series_data.length > 0;
-    this.mention(uis.inForce + (hasSlots ? '' : uis.needsSlots));
+    const isTaken = await this.write(changed, hasSlots ? '' : uis.needsSlots);
+    if (isTaken) this.change({ schema_name: name });
+  }
+
+  private async write(schema: PropertyFile, hint = ''): Promise<boolean> {
+    const { failed, inForce } = this.uis;
+    const tell = (why: string) => this.mention([failed, why].filter(Boolean).join('\n'));
+    if (!(await this.schema.write(schema, tell))) return false;
+    this.hasDeleted.set(false);
+    this.mention(inForce + hint);
+    return true;
   }
 
   private isMeant(): Promise<boolean> {
