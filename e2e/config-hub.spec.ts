@@ -139,6 +139,15 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await answer(page, '更新成功!');
       expect(simulator.readFile(series, file)).toContain(entry('warn.1.value', '255'));
       expect(simulator.received('316', series)).toHaveLength(1);
+
+      simulator.intercept({ code: '316', series }, { status: 500, times: 1 });
+      await save(page);
+      await answer(page, '更新失败');
+      simulator.answerNothing(files);
+      await page.reload();
+      await answer(page, '配置查询失败');
+      await save(page);
+      await expect(page.getByText('尚未读取到设备的配置')).toBeVisible();
     });
 
     test('never reaches another zone, however late it comes', async ({ page, simulator }) => {

@@ -166,6 +166,8 @@ export class AutoConfigPage implements OnDestroy {
     }
     const isOld = !this.isOpened() && this.policy.needsReading(device);
     this.isOpened.set(true);
+    // Should the controller not answer, a copy that is known to be old must not be sent in its stead.
+    if (isOld && this.store.isLoaded()) this.store.forget();
     if (isOld || !this.store.isLoaded()) await this.read();
     else await this.checkSignIn();
   }
