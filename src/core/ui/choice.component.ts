@@ -19,7 +19,6 @@ export interface Choice<T extends string = string> {
       justify="space-between"
       [labelPlacement]="stacked() ? 'stacked' : 'start'"
       [name]="name()"
-      [label]="label()"
       [placeholder]="placeholder()"
       [interfaceOptions]="{ header: heading() ?? label() }"
       [okText]="uis.OK"
@@ -28,6 +27,8 @@ export interface Choice<T extends string = string> {
       [disabled]="disabled()"
       (ionChange)="chosen.emit($event.detail.value)"
     >
+      <!-- As an attribute it would be cut instead of broken. -->
+      <span slot="label">{{ label() }}</span>
       <!-- The select shows a renamed choice only when it is another element. -->
       @for (choice of choices(); track choice.value + choice.text) {
         <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
@@ -47,6 +48,10 @@ export interface Choice<T extends string = string> {
     ion-select::part(text) {
       max-width: none;
       white-space: normal;
+    }
+    [slot='label'] {
+      white-space: normal;
+      overflow-wrap: anywhere;
     }
     /* A long label breaks, the value beside it stays whole. */
     .select-label-placement-start::part(container) {

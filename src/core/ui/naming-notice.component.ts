@@ -13,6 +13,8 @@ import { ReadingNoticeComponent } from './reading-notice.component';
       <app-reading-notice [reading]="failure" [text]="uis.noNames" (again)="page.loadNames()" />
     }
   `,
+  // It leaves no gap among the cards.
+  styles: ':host:empty { display: none; }',
 })
 export class NamingNoticeComponent {
   protected readonly page = inject(DevicePage);

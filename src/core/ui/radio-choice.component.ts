@@ -32,7 +32,7 @@ let groups = 0;
       align-items: center;
       gap: var(--app-space-s);
       min-height: var(--app-touch);
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
     }
     label:has(:disabled) {
       color: var(--app-text-soft);
@@ -49,7 +49,7 @@ export class RadioChoiceComponent<T extends string> {
   readonly chosen = output<T>();
 
   protected readonly columns = computed(
-    () => `repeat(${this.inARow() ?? this.choices().length}, minmax(0, 1fr))`,
+    () => `repeat(${this.inARow() ?? this.choices().length}, minmax(min-content, 1fr))`,
   );
   protected readonly group = `radio-choice-${groups++}`;
 }
