@@ -40,10 +40,13 @@ const TEXTS = ['address', 'series', 'usercode', 'serial', 'name', 'type'] as con
 
 export type DeviceTexts = Record<(typeof TEXTS)[number], string>;
 
+/** A zone's number names files on the controller: an address must not lead to others by it. */
+const zoneOf = (serial: string) => (/[\\/^]|\.\./.test(serial) ? '' : serial);
+
 export function deviceOf(texts: Partial<DeviceTexts>, local = false): Device {
   const { address = '', series = '', usercode = '', serial = '', name = '', type = '' } = texts;
   const way = local ? localWay(address, isFertilizer(type)) : 'cloud';
-  return { way, series, address, usercode, serial, name, type, local };
+  return { way, series, address, usercode, serial: zoneOf(serial), name, type, local };
 }
 
 export function deviceTexts(device: Device): DeviceTexts {
