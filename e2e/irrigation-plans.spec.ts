@@ -17,6 +17,9 @@ async function open(page: Page, route: string, query = ''): Promise<void> {
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
+/** Another button on the same spot takes no tap for half a second. */
+const pause = (page: Page) => page.waitForTimeout(600);
+
 async function answer(page: Page, text: string, button = '确定'): Promise<void> {
   const dialog = page.getByRole('alertdialog').filter({ hasText: text });
   await dialog.getByRole('button', { name: button }).click();
@@ -49,10 +52,12 @@ test('a new group waters by a strategy of two slots, beside all that the machine
   await page.getByLabel('策略名称').fill('午灌');
   await press(page, '每天');
   for (const hour of ['14', '9']) {
+    await pause(page);
     await press(page, '添加');
     await page.getByLabel('开始时间： 时').fill(hour);
     await page.getByRole('checkbox', { name: '按时间浇' }).setChecked(true);
     await page.getByLabel('按时间浇 秒').fill('2.5');
+    await pause(page);
     await press(page, '保存');
   }
   await expect(page.getByRole('button', { name: ':00:00' })).toHaveText(['09:00:00', '14:00:00']);

@@ -57,6 +57,7 @@ type Work = keyof typeof FAILURES;
           />
           <app-command-button
             label="重置密码"
+            [outlined]="true"
             [busy]="work() === 'reset'"
             [disabled]="work() === 'add'"
             (pressed)="onReset()"

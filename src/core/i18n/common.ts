@@ -31,5 +31,6 @@ export const common = {
   rain: ['雨雪', 'rain/snow'],
   onrian: ['有', 'yes'],
   norain: ['无', 'no'],
+  none: ['暂无', 'None yet'],
   close: ['关闭', 'close'],
 } as const satisfies TextSection;

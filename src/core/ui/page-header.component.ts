@@ -22,7 +22,7 @@ import { IconComponent } from './icon.component';
         @if (showBack()) {
           <ion-buttons slot="start">
             <ion-button (click)="back.emit()" aria-label="返回 / Back">
-              <app-icon name="back" />
+              <app-icon name="back" />{{ backText() }}
             </ion-button>
           </ion-buttons>
         }
@@ -73,10 +73,16 @@ import { IconComponent } from './icon.component';
 export class PageHeaderComponent {
   readonly heading = input.required<string>();
   readonly showBack = input(true);
+  /** Beside the arrow, and part of what can be tapped */
+  readonly backText = input('');
   readonly back = output();
 
   private readonly page = inject(DevicePage, { optional: true });
-  protected readonly device = computed(() => this.page?.device());
+  protected readonly device = computed(() => {
+    const device = this.page?.device();
+    // A machine's own page has its name for a heading.
+    return device?.name === this.heading() && !device.serial ? undefined : device;
+  });
   protected readonly zone = computed(() => {
     const serial = this.device()?.serial;
     return serial ? `-${serial}${textsOf(common).zone}` : '';

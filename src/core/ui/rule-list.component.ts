@@ -41,6 +41,10 @@ export interface RuleRow {
         @if (row.entry === selected() && below(); as nested) {
           <div class="nested"><ng-container [ngTemplateOutlet]="nested" /></div>
         }
+      } @empty {
+        @if (empty()) {
+          <p class="empty">{{ empty() }}</p>
+        }
       }
     </div>
   `,
@@ -51,6 +55,8 @@ export class RuleListComponent {
   readonly rows = input.required<readonly RuleRow[]>();
   /** Grid columns, where they hold long texts or no more than a number. */
   readonly widths = input<string>();
+  /** Stands there when it is known that there are none. */
+  readonly empty = input('');
   readonly selected = input<number>();
   readonly opened = output<number>();
 

@@ -26,9 +26,15 @@ const YEARS_AROUND = 10;
   imports: [IconComponent],
   template: `
     <span aria-hidden="true">{{ label() }}</span>
-    <div role="group" [attr.aria-label]="label()">
+    <div role="group" [class.clearable]="placeholder()" [attr.aria-label]="label()">
       @if (placeholder() && !value()) {
-        <button type="button" class="empty" [disabled]="disabled()" (click)="value.set(first())">
+        <button
+          type="button"
+          class="empty"
+          [style.min-width.px]="format().length * 26"
+          [disabled]="disabled()"
+          (click)="value.set(first())"
+        >
           {{ placeholder() }}
         </button>
       } @else {
@@ -69,12 +75,16 @@ const YEARS_AROUND = 10;
       flex-wrap: wrap;
       align-items: center;
       justify-content: space-between;
-      gap: var(--app-space-xs) var(--app-space-m);
+      gap: var(--app-space-xs) var(--app-space-s);
     }
     div {
       display: flex;
       align-items: center;
       gap: var(--app-space-xs);
+    }
+    /* Times stand in line, also below a label that leaves them no room. */
+    div:not(.clearable) {
+      margin-inline-start: auto;
     }
     select {
       min-width: 60px;
@@ -84,6 +94,7 @@ const YEARS_AROUND = 10;
     button {
       min-width: var(--app-touch);
     }
+    /* As wide as the fields that a tap puts in its place, so that nothing moves under the finger. */
     .empty {
       padding: 0 var(--app-space-m);
       border: 1px solid var(--app-edge);

@@ -27,7 +27,11 @@ type Series = ReportSeries<IrrigationRow>;
   ],
   providers: [DEVICE_PAGE, ValveHistoryQueryService],
   template: `
-    <app-page-header [heading]="uis.return" (back)="page.back('/fertilizer')" />
+    <app-page-header
+      [heading]="page.device().name"
+      [backText]="uis.return"
+      (back)="page.back('/fertilizer')"
+    />
     <ion-content>
       <div class="page">
         <section class="card"><app-history-query (queried)="query($event)" /></section>

@@ -26,8 +26,12 @@ export class HistoryPage {
   protected readonly uis = textsOf(history);
   protected readonly shortDate = shortDate;
   protected readonly shown = this.page.perDevice<'day' | 'month' | undefined>(() => undefined);
-  protected readonly days = this.page.perDevice<readonly IrrigationRow[]>(() => []);
-  protected readonly months = this.page.perDevice<readonly IrrigationRow[]>(() => []);
+  protected readonly days = this.page.perDevice<readonly IrrigationRow[] | undefined>(
+    () => undefined,
+  );
+  protected readonly months = this.page.perDevice<readonly IrrigationRow[] | undefined>(
+    () => undefined,
+  );
   private readonly latest = { day: new Latest(), month: new Latest() };
   private readonly form = viewChild.required(HistoryQueryComponent);
 

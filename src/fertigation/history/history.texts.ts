@@ -17,5 +17,6 @@ export const history = {
   ph: ['pH', 'pH'],
   type: ['类别', 'type'],
   mon: ['日期', 'date'],
+  none: ['没有查到数据', 'No entries'],
   times: ['次数', 'times'],
 } as const satisfies TextSection;

@@ -55,6 +55,9 @@ const recycleJournal = {
             <p>{{ line }}</p>
           }
         </section>
+        @if (log()?.length === 0) {
+          <p>{{ uis.empty }}</p>
+        }
       </div>
     </ion-content>
   `,
@@ -69,9 +72,11 @@ const recycleJournal = {
     .journal {
       align-content: start;
       gap: var(--app-space-xs);
-      min-height: 40vh;
       white-space: pre-wrap;
       overflow-wrap: anywhere;
+    }
+    .journal:empty {
+      padding: 0;
     }
   `,
 })
@@ -82,7 +87,7 @@ export class RecycleJnlPage {
 
   protected readonly uis = textsOf(recycleJournal);
   protected readonly day = signal(this.today());
-  protected readonly log = this.page.perDevice<readonly string[]>(() => []);
+  protected readonly log = this.page.perDevice<readonly string[] | undefined>(() => undefined);
   private readonly latest = new Latest();
 
   protected today(): string {
@@ -92,7 +97,7 @@ export class RecycleJnlPage {
   /** The journal on screen is that of the day above it. */
   protected choose(day: string): void {
     this.latest.cancel();
-    if (day !== this.day()) this.log.set([]);
+    if (day !== this.day()) this.log.set(undefined);
     this.day.set(day);
   }
 

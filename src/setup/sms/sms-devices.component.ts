@@ -7,6 +7,10 @@ import { SmsDevice, memberOf } from './sms-config';
 import { smsConfig } from './sms-config.texts';
 import { SmsEditor } from './sms-editor';
 
+/** Columns of series, name and zone: a whole series, and the heading of the zone in either language */
+export const ZONE_COLUMNS =
+  'calc(5.3 * var(--app-font)) minmax(0, 1fr) calc(2.4 * var(--app-font))';
+
 /** The greenhouse zones that the alarms watch. */
 @Component({
   selector: 'app-sms-devices',
@@ -16,7 +20,7 @@ import { SmsEditor } from './sms-editor';
       <app-rule-actions [actions]="listActions()" />
       <app-rule-list
         [headings]="headings"
-        widths="80px minmax(0, 1fr) 32px"
+        [widths]="widths"
         [rows]="rows()"
         [selected]="editor.device()"
         (opened)="editor.onSelectDeivce($event)"
@@ -45,6 +49,7 @@ export class SmsDevicesComponent {
   protected readonly editor = inject(SmsEditor);
   private readonly uis = textsOf(smsConfig);
 
+  protected readonly widths = ZONE_COLUMNS;
   protected readonly headings = [this.uis.sn, this.uis.deviceName, this.uis.zone];
   protected readonly rows = computed(() =>
     this.editor.data().housedev.map((device, entry) => ({

@@ -6,6 +6,7 @@ import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.componen
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { SmsUser, SmsWatch, memberOf, zoneName } from './sms-config';
 import { smsConfig } from './sms-config.texts';
+import { ZONE_COLUMNS } from './sms-devices.component';
 import { SmsEditor } from './sms-editor';
 
 /** Who gets the alarms, and about which zones. */
@@ -61,6 +62,7 @@ export class SmsUsersComponent {
     },
   ]);
 
+  protected readonly watchWidths = ZONE_COLUMNS;
   protected readonly watchHeadings = [this.uis.dev, this.uis.deviceName, this.uis.zone];
   protected readonly watchRows = computed(() =>
     this.editor.watched().map((watch, entry) => ({

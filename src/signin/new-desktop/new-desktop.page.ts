@@ -12,7 +12,7 @@ import { COMPANY, DEFAULT_HOUSE_ADDRESS } from '@settings';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CLOUD, Device, deviceOfSite } from '@core/device';
 import { common } from '@core/i18n/common';
-import { textsOf } from '@core/i18n/language';
+import { TextSection, textsOf } from '@core/i18n/language';
 import { fromScaled, parseNumber } from '@core/numbers';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
@@ -29,6 +29,10 @@ import { MenuEntry, readMenu } from './left-menu';
 import { Panel, drawnPanel, greenhousePanel, machinePanel, menuPanel } from './panels';
 import { SiteTileQueryService } from './site-tile-query.service';
 import { TILE_FILTERS, Tile, TileFilter, filterTiles, tilesOf, withoutPasswords } from './tiles';
+
+const newDesktop = {
+  chooseSite: ['请选择温室或水肥机', 'Choose a greenhouse or a machine'],
+} as const satisfies TextSection;
 
 const PAGE_SIZE = 6;
 /** A controller that is slow to tell its names must not keep its page closed. */
@@ -59,7 +63,7 @@ export class NewDesktopPage implements OnDestroy {
   private readonly showings = new Latest();
   private readonly choices = new Latest();
 
-  protected readonly uis = textsOf(common);
+  protected readonly uis = { ...textsOf(common), ...textsOf(newDesktop) };
   protected readonly company = COMPANY.zh;
 
   protected readonly menu = signal<readonly MenuEntry[]>([]);

@@ -72,7 +72,7 @@ export class WaterSchemaConfigViewPage {
   private readonly auth = inject(DeviceAuthService);
 
   protected readonly uis = textsOf(irrigationStrategy);
-  private readonly common = textsOf(common);
+  protected readonly common = textsOf(common);
   protected readonly days = [
     this.uis.Monday,
     this.uis.Tuesday,
