@@ -1,4 +1,4 @@
-import { type Page, test as base } from '@playwright/test';
+import { type Page, expect, test as base } from '@playwright/test';
 import { CLOUD_USER, Simulator, type SimulatorOptions } from '../simulator';
 import { handleHttp } from '../simulator/http';
 import { ENTRY_PATH, startServer } from '../simulator/server';
@@ -20,7 +20,11 @@ export const test = base.extend<Fixtures>({
   simulation: [{ frozen: true }, { option: true }],
 
   simulator: async ({ simulation }, use) => {
-    await use(new Simulator(simulation));
+    const simulator = new Simulator(simulation);
+    await use(simulator);
+    // Whatever the page made of the answer: a device would not have understood the message.
+    const unread = simulator.messages.filter(({ problem }) => problem !== undefined);
+    expect(unread.map(({ message, problem }) => `${message}: ${problem}`)).toEqual([]);
   },
 
   baseURL: async ({ simulator }, use) => {

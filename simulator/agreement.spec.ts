@@ -164,6 +164,20 @@ describe('what the simulated devices say of themselves agrees', () => {
   });
 });
 
+it.each([
+  ['greenhouse', HOUSE, '319#3#2#0#0#0'],
+  ['greenhouse', HOUSE, '3170'],
+  ['greenhouse', HOUSE, '02005admin08a.config000003a=1'],
+  ['greenhouse', HOUSE, '02005admin32config/auto/disable_1.properties0000060010#$'],
+  ['fertilizer', MACHINE, '41505admin08a.config000003a=1'],
+  ['fertilizer', MACHINE, '461|admin|2.1'],
+  ['fertilizer', MACHINE, '45505admin19undefined'],
+] as const)('no device understands %s %s %s', async (channel, series, message) => {
+  const { simulator } = installation();
+  expect(await simulator.handle(channel, series, message)).toBe('error');
+  expect(simulator.messages[0]?.problem).toBeDefined();
+});
+
 describe('a living installation', () => {
   it('is warm at noon, cold at night, and cooler with open vents', async () => {
     const { simulator, house, pass } = installation();

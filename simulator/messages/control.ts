@@ -176,7 +176,11 @@ export const controlMessages: Handlers<Controller> = {
     if (!zone) {
       return temporaryReply({ ...settings, running: false }, '04');
     }
+    if (!/^[123]$/.test(control)) throw new UnreadableMessage(`control ${control}`);
     if (control === '2') {
+      const { nets, side, roof, keepWarm1, keepWarm2, extraNets, spares } = settings;
+      const positions = [nets, side, roof, keepWarm1, keepWarm2, extraNets, spares].join('');
+      if (!/^[\dAZ]+$/.test(positions)) throw new UnreadableMessage(`positions ${positions}`);
       zone.temporary = settings;
       zone.mode = HALF_AUTOMATIC;
     }

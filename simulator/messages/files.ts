@@ -11,6 +11,7 @@ const MAIN_SCREEN = 'config/ui/main.json';
 
 /** These two are read by callers that take every "^" out of the reply, its lead included. */
 const WITHOUT_LEAD = /^config\/(h5ui\.xml|auto\/disable_\w+\.properties)$/;
+const DISABLED_RELAYS = /^config\/auto\/disable_\w+\.properties$/;
 
 function compress(text: string): string {
   return deflateSync(text).toString('base64');
@@ -95,15 +96,27 @@ function readWrite(message: string): { path: string; text: string } {
   return { path, text };
 }
 
+/** Devices look for the end mark: without it they would take half a file for a whole one. */
+function takeFile(site: Site, path: string, text: string): void {
+  if (!text.endsWith('#$')) throw new UnreadableMessage('the file has no end mark');
+  if (DISABLED_RELAYS.test(path) && !/^[01]{32}#\$$/.test(text)) {
+    throw new UnreadableMessage('no flags of 32 relays');
+  }
+  site.files.set(path, text);
+}
+
 function takeConfiguration(controller: Controller, message: string): string {
   const request = new PackedReader(message.slice(3));
-  request.sized(1);
+  const zone = request.sized(1);
   const text = request.sized(6);
   const path = request.sized(2);
   request.fix(1);
   request.sized(2);
   request.end();
-  controller.files.set(path, text);
+  // Controllers go by no other file, whatever they are given.
+  const kind = controller.edition === 'pro' ? 'json' : 'properties';
+  if (path !== `config/auto/${zone}.${kind}`) throw new UnreadableMessage(`${path} is not in use`);
+  takeFile(controller, path, text);
   return 'Sok';
 }
 
@@ -115,7 +128,7 @@ export const controllerFileMessages: Handlers<Controller> = {
 
   '020': (controller, { message }) => {
     const { path, text } = readWrite(message);
-    controller.files.set(path, text);
+    takeFile(controller, path, text);
     return 'S02000';
   },
 
@@ -168,13 +181,13 @@ export const fertilizerFileMessages: Handlers<Site> = {
 
   '415': (site, { message }) => {
     const { path, text } = readWrite(message);
-    site.files.set(path, text);
+    takeFile(site, path, text);
     return 'S41500' + sized(6, '');
   },
 
   '417': (site, { message }) => {
     const { path, text } = readWrite(message);
-    site.files.set(path, text);
+    takeFile(site, path, text);
     return 'S41700' + sized(6, '');
   },
 };

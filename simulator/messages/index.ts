@@ -7,6 +7,7 @@ import { copyMessages } from './copies';
 import { deviceMessages, memoryMessages } from './devices';
 import { enterpriseMessages } from './enterprises';
 import { cloudFileMessages, controllerFileMessages, fertilizerFileMessages } from './files';
+import { checkForm } from './forms';
 import { groupMessages } from './groups';
 import { machineMessages } from './machine';
 import { recyclerMessages } from './recycler';
@@ -73,5 +74,6 @@ export function answer(channel: Channel, series: string, exchange: Exchange): st
   if (site?.kind === 'machine' && code === '311') return NO_SUCH_MACHINE;
   const handler = handlerFor(site, channel, code);
   if (!handler) throw new UnreadableMessage(`nobody answers ${code} here`);
+  checkForm(exchange.message);
   return handler(exchange);
 }

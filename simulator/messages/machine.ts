@@ -85,6 +85,8 @@ function readRun(message: string) {
   const valvesPerTurn = Number(request.sized(1));
   request.end();
   if (!/^[1235]$/.test(mode)) throw new UnreadableMessage(`mode ${mode}`);
+  if (!/^\d+$/.test(ec) || !/^-?\d*$/.test(ph)) throw new UnreadableMessage(`EC ${ec}, pH ${ph}`);
+  if (!Number.isInteger(milliseconds)) throw new UnreadableMessage('no whole milliseconds');
   const shares = [a!, b!, c!, d!, e!, f!];
   const recipe: Recipe = {
     ec,
