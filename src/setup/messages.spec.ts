@@ -19,6 +19,7 @@ test.each([
   ['^010000034', RELAYS_2_AND_32],
   // The flags alone, though they begin like a head
   ['', RELAYS_2_AND_32],
+  ['^', RELAYS_2_AND_32],
   ['S010000002', RELAYS_2_AND_32 + '1111'],
 ])('behind the head "%s" the flags are found whole', async (head, flags) => {
   const { service } = serviceWith(ConfigFileQueryService, `${head}${flags}#$`);

@@ -1,5 +1,4 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { CutReply, hasEndMark } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
@@ -34,12 +33,11 @@ export class ConfigTransfer {
       const file = this.policy.fileOf(device.serial);
       try {
         if (this.policy.forgetsBeforeReading && this.store.isLoaded()) this.store.forget();
-        const reply = await this.files.query(device, file);
+        // Half a configuration, written back, would take the other half from the controller.
+        const reply = await this.files.queryWhole(device, file);
         if (!isCurrent()) return undefined;
         const text = this.policy.open(reply);
         const isNew = text.trim() === '';
-        // Half a configuration, written back, would take the other half from the controller.
-        if (!isNew && !hasEndMark(reply)) throw new CutReply();
         this.store.replace(isNew ? this.policy.newConfig : text);
         this.policy.setNeedsReading(device, false);
         return isNew ? 'new' : 'loaded';

@@ -11,6 +11,7 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { sendable } from '../file-size';
+import { HUB_POLICIES } from '../hub/hub-policy';
 import { ConfigStore } from '../store/config-store';
 import { LOADED, SCREENS, TemplateScreen, nameFault, wholeTemplate } from './template-screens';
 
@@ -85,7 +86,8 @@ export class TemplateConfigPage {
     );
     if (!loaded) return;
     try {
-      this.store.replace(wholeTemplate(loaded.value, this.store.edition));
+      const { edition } = this.store;
+      this.store.replace(HUB_POLICIES[edition].open(wholeTemplate(loaded.value, edition)));
     } catch (failure) {
       return void this.message.mention('模板格式错误', failureText(failure));
     }

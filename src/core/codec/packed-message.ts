@@ -122,14 +122,17 @@ export function fileOf(text: string): string {
   return file;
 }
 
-/** The same for files that are written back: with their end mark, or else exactly as long as declared. */
+/**
+ * The same for files that are written back: with their end mark, or else no shorter than declared. Those
+ * who count characters in place of bytes declare less.
+ */
 export function wholeFileOf(text: string): string {
   const file = fileOf(text);
-  const isWhole = hasEndMark(file) || utf8Length(file) === Number(text.slice(0, LENGTH_DIGITS));
+  const isWhole = hasEndMark(file) || utf8Length(file) >= Number(text.slice(0, LENGTH_DIGITS));
   if (!isWhole) throw new CutReply();
   return file;
 }
 
-export function hasEndMark(file: string): boolean {
+function hasEndMark(file: string): boolean {
   return /#\$[\^\s]*$/.test(file);
 }

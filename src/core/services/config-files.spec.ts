@@ -39,6 +39,7 @@ test.each([
   ['an empty file', 'S010000000', ''],
   ['a file counted differently', 'S010000002size=8^#$', 'size=8^#$'],
   ['a file without an end mark', 'S010000006size=8', 'size=8'],
+  ['one counted in characters', 'S010000009name=东区^a', 'name=东区^a'],
 ])('a file that is written back, answered by %s, reads as "%s"', async (_, reply, expected) => {
   const { service } = serviceWith(ConfigFileQueryService, reply);
   expect(await service.queryWhole(ZONE, 'a.properties').catch(failureText)).toBe(expected);

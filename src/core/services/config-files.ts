@@ -39,12 +39,13 @@ export class ConfigFileQueryService {
   }
 
   /**
-   * A file of "0" and "1" that is written back, never an older copy of it. Its flags may look like the
-   * head that most answers have.
+   * A file of "0" and "1" that is written back, never an older copy of it. Behind the lead character its
+   * flags may look like the head that most answers have.
    */
   async queryFlags(owner: FileOwner, path: string): Promise<string> {
     const reply = await this.ask(owner, readMessage(owner, path, unique()));
-    const file = /^[01]+#\$/.test(reply) ? reply : wholeFileOf(withoutHead(reply));
+    const [, flags] = /^[^01]?([01]+)#\$/.exec(reply) ?? [];
+    const file = flags ?? wholeFileOf(withoutHead(reply));
     return file.replace(/\^|#\$/g, '');
   }
 

@@ -55,6 +55,7 @@ test('a sign-in for a user of the page counts for a month', async () => {
 test.each([
   ['a refusal', '10000001', 'S040010010', '签到失败,code=01'],
   ['an error reply', '10000001', 'error', 'error'],
+  ['a cut reply', '10000001', 'S0400', '回复数据不完整'],
   ['an unknown site', '10000009', 'S04000', 'no machine[10000009] configed!'],
 ])('%s rejects and leaves no date', async (_, series, reply, failure) => {
   const signIn = auth(reply).service.loginDevice({ ...ZONE, series }, 'greenhouse');

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
-import { Refusal, packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { CutReply, Refusal, packMessage, replyBody, unpackFields } from '../codec/packed-message';
 import { Device } from '../device';
 import { CredentialStore } from '../session/credential-store';
 import { readSiteList, siteOf } from '../session/site-list';
@@ -148,7 +148,9 @@ export class DeviceAuthService {
           group,
           timeoutMs: MACHINE_TIMEOUT_MS,
         }));
-    const { responseCode } = takeSignInReply(answer, device);
+    const { responseCode, text } = takeSignInReply(answer, device);
+    // Who was not refused need not sign in anew.
+    if (!text.startsWith('040') || responseCode.length < 2) throw new CutReply();
     if (responseCode !== '00') throw new Refusal(responseCode, `签到失败,code=${responseCode}`);
   }
 

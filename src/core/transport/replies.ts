@@ -41,11 +41,12 @@ export function parseXml(text: string): Document | undefined {
 }
 
 /**
- * The head before a file's text: up to two lead characters, the message code and the length of what
- * follows. A text that merely begins with such digits keeps them.
+ * A file's text without its head: up to two lead characters, the message code and the length of what
+ * follows. A text that merely begins with such digits keeps them; XML never does, however it was counted.
  */
 export function withoutFileHead(reply: string): string {
   const head = /^[^]{0,2}?010(\d{6})/.exec(reply);
   const text = reply.slice(head?.[0].length ?? 0);
-  return head && utf8Length(text) === Number(head[1]) ? text : reply;
+  const isFile = text.startsWith('<') || utf8Length(text) === Number(head?.[1]);
+  return head && isFile ? text : reply;
 }
