@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -45,6 +46,7 @@ import {
 export class RestrainConfigPage {
   protected readonly page = inject(ConfigPage);
   protected readonly uis = textsOf(restrain_config);
+  protected readonly none = textsOf(common).none;
   protected readonly conditions = WEATHER_CONDITIONS.map(({ state, option }) => ({
     value: state,
     text: this.uis[option],

@@ -10,6 +10,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -58,6 +59,7 @@ export class HotCoolConfigPage {
   protected readonly page = inject(ConfigPage);
 
   protected readonly uis = textsOf(hot_cool_config);
+  protected readonly none = textsOf(common).none;
   private readonly policy = PLAN_POLICIES[this.store.edition];
 
   private opened = newPlan(this.policy);

@@ -13,6 +13,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '@core/codec/packed-message';
 import { Device } from '@core/device';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { ConfigFileQueryService, RuntimePropertiesQueryService } from '@core/services/config-files';
 import { TaskControlService } from '@core/services/configuration-commands';
@@ -59,6 +60,7 @@ export class JobConfigPage {
   protected readonly page = inject(ConfigPage);
 
   protected readonly uis = textsOf(job_config);
+  protected readonly none = textsOf(common).none;
   protected readonly buttonsInARow = POLICIES[this.store.edition].buttonsInARow;
 
   private readonly states = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());

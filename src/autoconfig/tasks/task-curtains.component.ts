@@ -18,15 +18,17 @@ import { TASK_CURTAINS, TaskOutputs, withCurtain, withMember } from './task-outp
     @for (row of rows(); track row.curtain.field) {
       @let isMoved = outputs().moved.has(row.curtain.field);
       <div class="row">
-        <input
-          #moved
-          type="checkbox"
-          [name]="row.curtain.field"
-          [attr.aria-label]="row.name"
-          [checked]="isMoved"
-          [disabled]="row.isSpare"
-          (change)="move(row.curtain, moved.checked)"
-        />
+        <label>
+          <input
+            #moved
+            type="checkbox"
+            [name]="row.curtain.field"
+            [attr.aria-label]="row.name"
+            [checked]="isMoved"
+            [disabled]="row.isSpare"
+            (change)="move(row.curtain, moved.checked)"
+          />
+        </label>
         <app-choice
           [label]="row.name + uis.position"
           [choices]="positions"

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
@@ -44,6 +45,7 @@ export class WarningConfigPage {
   protected readonly page = inject(ConfigPage);
 
   protected readonly uis = textsOf(auto_warning);
+  protected readonly none = textsOf(common).none;
   protected readonly typeWords = textsOf(type_words);
   protected readonly types = this.codes('temperature', 'wet', 'light');
   protected readonly levels = this.codes('remind', 'alarm', 'error');

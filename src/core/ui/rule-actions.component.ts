@@ -44,10 +44,10 @@ export interface RuleAction {
     .apart {
       column-gap: var(--app-space-m);
     }
-    /* Four characters fit into a third of a phone. */
+    /* Four characters and "temperature" fit into a third of a phone. */
     ion-button {
-      --padding-start: var(--app-space-s);
-      --padding-end: var(--app-space-s);
+      --padding-start: var(--app-space-xs);
+      --padding-end: var(--app-space-xs);
     }
     :host-context(ion-footer) div {
       max-width: var(--app-form-width);

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
@@ -52,6 +53,7 @@ export class LightConfigPage {
 
   protected readonly policy = POLICIES[this.store.edition];
   protected readonly uis = textsOf(auto_light);
+  protected readonly none = textsOf(common).none;
   protected readonly operations: Choice<LightSettings['netName']>[] = [
     { value: '0', text: this.uis.outFirst },
     { value: '1', text: this.uis.inoutAll },

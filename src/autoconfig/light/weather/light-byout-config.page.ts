@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
 import { nameAt } from '@core/outputs/names';
@@ -76,6 +77,7 @@ export class LightByoutConfigPage {
 
   protected readonly policy = POLICIES[this.store.edition];
   protected readonly uis = textsOf(light_byout_config);
+  protected readonly none = textsOf(common).none;
   protected readonly modes: Choice<Mode>[] = [
     { value: '0', text: '直接控制' },
     { value: '1', text: '分时间控制' },

@@ -38,6 +38,8 @@ interface OrderedCurtain {
     }
   `,
   styleUrl: './panels.scss',
+  // What the panel adds takes the whole line.
+  styles: '.card { grid-template-columns: minmax(0, 1fr); }',
 })
 export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
   private readonly message = inject(AlertToastPresenter);
