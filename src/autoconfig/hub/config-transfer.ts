@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { CutReply, hasEndMark } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
@@ -33,11 +34,12 @@ export class ConfigTransfer {
       const file = this.policy.fileOf(device.serial);
       try {
         if (this.policy.forgetsBeforeReading && this.store.isLoaded()) this.store.forget();
-        // Half a configuration, written back, would take the other half from the controller.
         const reply = await this.files.queryWhole(device, file);
         if (!isCurrent()) return undefined;
         const text = this.policy.open(reply);
         const isNew = text.trim() === '';
+        // A controller may itself hold half a file: written back, it would be taken for the whole.
+        if (!isNew && !hasEndMark(reply)) throw new CutReply();
         this.store.replace(isNew ? this.policy.newConfig : text);
         this.policy.setNeedsReading(device, false);
         return isNew ? 'new' : 'loaded';

@@ -123,16 +123,17 @@ export function fileOf(text: string): string {
 }
 
 /**
- * The same for files that are written back: with their end mark, or else no shorter than declared. Those
- * who count characters in place of bytes declare less.
+ * The same for files that are written back: with their end mark, or else exactly as long as declared,
+ * counted in bytes or in characters.
  */
 export function wholeFileOf(text: string): string {
   const file = fileOf(text);
-  const isWhole = hasEndMark(file) || utf8Length(file) >= Number(text.slice(0, LENGTH_DIGITS));
+  const length = Number(text.slice(0, LENGTH_DIGITS));
+  const isWhole = hasEndMark(file) || length === utf8Length(file) || length === file.length;
   if (!isWhole) throw new CutReply();
   return file;
 }
 
-function hasEndMark(file: string): boolean {
+export function hasEndMark(file: string): boolean {
   return /#\$[\^\s]*$/.test(file);
 }
