@@ -35,7 +35,10 @@ export async function answer(page: Page, text: string): Promise<void> {
 }
 
 export async function choose(page: Page, field: string, choice: string): Promise<void> {
-  await page.getByRole('button', { name: field }).press('Enter');
+  const button = page.getByRole('button', { name: field });
+  // A key is pressed at once, also on a field that a tick just before is yet to unlock.
+  await expect(button).toBeEnabled();
+  await button.press('Enter');
   const dialog = page.getByRole('alertdialog');
   await dialog.getByRole('radio', { name: choice, exact: true }).click();
   await dialog.getByRole('button', { name: '确定' }).click();

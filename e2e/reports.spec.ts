@@ -158,6 +158,8 @@ test('leaving a report ends its reading', async ({ page, simulator }) => {
   await expect.poll(asked).not.toHaveLength(0);
   await page.getByRole('button', { name: '返回' }).click();
   await expect(page.getByRole('button', { name: '日报表数据' })).toBeVisible();
+  // What was on its way when the page was left still arrives.
+  await page.waitForTimeout(500);
   const before = asked().length;
   await page.waitForTimeout(2500);
   expect(asked()).toHaveLength(before);
