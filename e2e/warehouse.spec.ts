@@ -1,15 +1,10 @@
 import type { Page } from '@playwright/test';
+import { choose } from './config-pages';
 import { answered, expect, test } from './fixture';
 import { agree, button, notice } from './machine-page';
 
 const line = (page: Page, goods: string) =>
   page.getByRole('button', { name: new RegExp(`^货物:\\s+${goods}`) });
-
-async function choose(page: Page, field: string, text: string): Promise<void> {
-  await page.getByRole('button', { name: field }).press('Enter');
-  await page.getByRole('radio', { name: text }).click();
-  await agree(page);
-}
 
 test('stock is taken in and given out once for each tap', async ({ page, simulator }) => {
   await page.goto('#/inquery');

@@ -4,12 +4,12 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { ConfigUploadService } from '@core/services/config-upload';
 import { DeviceAuthService } from '@core/services/device-sign-in';
+import { BusyComponent } from '@core/ui/busy.component';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -29,7 +29,7 @@ const DOUBLE_TAP_MS = 600;
  */
 @Component({
   selector: 'app-auto-config',
-  imports: [IonContent, IonButton, IonSpinner, IconComponent, PageHeaderComponent],
+  imports: [IonContent, IonButton, BusyComponent, IconComponent, PageHeaderComponent],
   templateUrl: './auto-config.page.html',
   styleUrls: ['../../core/ui/cards.scss', './auto-config.page.scss'],
   providers: [DEVICE_PAGE, ConfigUploadService, DeviceAuthService, ConfigTransfer],

@@ -2,8 +2,8 @@ import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '@core/i18n/language';
+import { BusyComponent } from '@core/ui/busy.component';
 import { deviceWork } from '@core/ui/device-work.texts';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -19,7 +19,7 @@ import { watering } from './waterjob-config.texts';
     IonContent,
     IonSegment,
     IonSegmentButton,
-    IonSpinner,
+    BusyComponent,
     NamingNoticeComponent,
     PageHeaderComponent,
     SoilWateringComponent,
@@ -42,10 +42,7 @@ import { watering } from './waterjob-config.texts';
         <app-soil-watering [hidden]="tab() !== 'humidity'" />
         <app-timed-watering #timed [hidden]="tab() !== 'time'" />
       </div>
-      <div class="app-busy" slot="fixed" role="status" [hidden]="!timed.isBusy()">
-        <ion-spinner aria-hidden="true" />
-        {{ work.underWay }}
-      </div>
+      <app-busy slot="fixed" [text]="timed.isBusy() ? work.underWay : ''" />
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',

@@ -11,7 +11,6 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonMenu } from '@ionic/angular/ion-menu';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
 import { DeviceScreens } from '@core/canvas/device-screens';
@@ -29,6 +28,7 @@ import {
 import { ScreenCommands } from '@core/services/screen-commands';
 import { HouseSession } from '@core/session/house-session';
 import { pictureHome } from '@core/transport/picture-home';
+import { BusyComponent } from '@core/ui/busy.component';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { IconComponent } from '@core/ui/icon.component';
@@ -71,7 +71,7 @@ const DIAGRAM = '2';
     IonButton,
     IonContent,
     IonMenu,
-    IonSpinner,
+    BusyComponent,
     MachineComponent,
     MachineMenuComponent,
     PageHeaderComponent,

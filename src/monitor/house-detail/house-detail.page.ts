@@ -12,7 +12,6 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { MenuEntry } from '@core/canvas/device-menu';
 import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -23,6 +22,7 @@ import { MemoryUpdateService } from '@core/services/machine-files';
 import { ScreenCommands } from '@core/services/screen-commands';
 import { SerialDetailQueryService } from '@core/services/zone-queries';
 import { HouseSession } from '@core/session/house-session';
+import { BusyComponent } from '@core/ui/busy.component';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { hideQuery } from '@core/ui/hidden-query';
@@ -49,7 +49,7 @@ const AFTER_COMMAND_MS = 1500;
     IonButton,
     IonContent,
     IonPopover,
-    IonSpinner,
+    BusyComponent,
     PageHeaderComponent,
     IconComponent,
     AskingNoticeComponent,
