@@ -117,6 +117,17 @@ export class DevicePage {
     }
   }
 
+  /** Asks whose version stays, see `AlertToastPresenter`. It closes with the visit. */
+  async askWhoseStays(event: string): Promise<'mine' | 'theirs' | undefined> {
+    if (this.isAsking) return undefined;
+    this.isAsking = true;
+    try {
+      return await this.message.askWhoseStays(event, this.visit.signal);
+    } finally {
+      this.isAsking = false;
+    }
+  }
+
   /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
   async loadNames(): Promise<void> {
     this.naming.set('under way');

@@ -13,6 +13,13 @@ export interface Peer {
   readonly way: Way;
   /** Empty for the cloud service itself, and for local devices that go by no series. */
   readonly series: string;
+  /** Nobody waits for the answer: what people do goes first. */
+  readonly isPolled?: true;
+}
+
+/** The same device, for questions that are asked again and again by themselves. */
+export function polled<T extends Peer>(device: T): T {
+  return { ...device, isPolled: true };
 }
 
 /**

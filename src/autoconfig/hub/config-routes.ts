@@ -37,7 +37,7 @@ const pages: Routes = [
   {
     path: 'feed-light-config',
     loadChildren: () =>
-      import('../filllight/feed-light-config.module').then((m) => m.FeedLightConfigPageModule),
+      import('../fill-light/feed-light-config.module').then((m) => m.FeedLightConfigPageModule),
   },
   {
     path: 'waterjob-config',
@@ -47,14 +47,14 @@ const pages: Routes = [
   {
     path: 'plant-factory-config',
     loadChildren: () =>
-      import('../plantfactory/plant-factory-config.module').then(
+      import('../plant-factory/plant-factory-config.module').then(
         (m) => m.PlantFactoryConfigPageModule,
       ),
   },
   {
     path: 'air-condition-config',
     loadChildren: () =>
-      import('../airconditioner/air-condition-config.module').then(
+      import('../air-conditioner/air-condition-config.module').then(
         (m) => m.AirConditionConfigPageModule,
       ),
   },

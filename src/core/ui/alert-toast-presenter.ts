@@ -1,8 +1,21 @@
 import { Injectable, inject } from '@angular/core';
+import type { AlertButton } from '@ionic/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
+import { CutReply } from '../codec/packed-message';
 import { common } from '../i18n/common';
-import { textsOf } from '../i18n/language';
+import { TextSection, textsOf } from '../i18n/language';
+
+const texts = {
+  changedElsewhere: ['已被他人修改', 'Changed by somebody else'],
+  takeTheirs: ['采用设备上的，放弃我的修改', 'Take what is there, lose my changes'],
+  sendMine: ['保存我的修改', 'Save mine'],
+  cancel: ['取消', 'Cancel'],
+  unknown: [
+    '没有收到应答，不知道修改是否已生效，请重新读取后确认',
+    'No answer came: it is not known whether the change was made. Read again to see',
+  ],
+} as const satisfies TextSection;
 
 /** How pages tell the user something. All texts are shown as text; a line break breaks the line. */
 @Injectable({ providedIn: 'root' })
@@ -38,18 +51,30 @@ export class AlertToastPresenter {
     return answer?.data?.values.text;
   }
 
+  /**
+   * What is to be saved was changed by somebody else since it was read: whose version stays? `event` says
+   * what has happened. Undefined when nothing is to be done yet.
+   */
+  async askWhoseStays(event: string, matter?: AbortSignal): Promise<'mine' | 'theirs' | undefined> {
+    const { changedElsewhere, takeTheirs, sendMine, cancel } = textsOf(texts);
+    const question = { header: changedElsewhere, message: event };
+    const answer = await this.ask(question, matter, [
+      { text: takeTheirs, role: 'theirs' },
+      { text: sendMine, role: 'mine' },
+      { text: cancel, role: 'cancel', cssClass: 'secondary' },
+    ]);
+    return answer?.role as 'mine' | 'theirs' | undefined;
+  }
+
   private async ask<T>(
     question: Parameters<AlertController['create']>[0],
     matter?: AbortSignal,
-  ): Promise<{ data?: T } | undefined> {
-    const { OK, cancel } = textsOf(common);
-    const alert = await this.alerts.create({
-      ...question,
-      buttons: [
-        { text: cancel, role: 'cancel', cssClass: 'secondary' },
-        { text: OK, role: 'ok' },
-      ],
-    });
+    buttons: AlertButton[] = [
+      { text: textsOf(common).cancel, role: 'cancel', cssClass: 'secondary' },
+      { text: textsOf(common).OK, role: 'ok' },
+    ],
+  ): Promise<{ role?: string; data?: T } | undefined> {
+    const alert = await this.alerts.create({ ...question, buttons });
     if (matter?.aborted) return undefined;
     const close = () => void alert.dismiss();
     matter?.addEventListener('abort', close);
@@ -58,7 +83,8 @@ export class AlertToastPresenter {
     if (matter?.aborted) close();
     const answer = await alert.onDidDismiss<T>();
     matter?.removeEventListener('abort', close);
-    return answer.role === 'ok' && !matter?.aborted ? answer : undefined;
+    const isChosen = buttons.some(({ role }) => role !== 'cancel' && role === answer.role);
+    return isChosen && !matter?.aborted ? answer : undefined;
   }
 
   toast(text: unknown): Promise<void> {
@@ -85,3 +111,18 @@ function footer(): HTMLElement | undefined {
 export function failureText(failure: unknown): string {
   return failure instanceof Error ? failure.message : String(failure ?? '');
 }
+
+/**
+ * Why a change failed. Where the answer was lost the change may have been made all the same: the user is
+ * told so, and the page reads again.
+ */
+export function changeFailureText(failure: unknown): string {
+  return isAnswerLost(failure) ? textsOf(texts).unknown : failureText(failure);
+}
+
+/** The message has left, but nobody knows what became of it. */
+export function isAnswerLost(failure: unknown): boolean {
+  return failure instanceof CutReply || LOST.includes(failure);
+}
+
+const LOST: readonly unknown[] = ['timeout', 'error', 'parsererror', 'abort'];
