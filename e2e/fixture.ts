@@ -1,13 +1,9 @@
 import { type Locator, type Page, expect, test as base } from '@playwright/test';
 import { CLOUD_USER, Simulator, type SimulatorOptions } from '../simulator';
-import { handleHttp } from '../simulator/http';
 import { ENTRY_PATH, startServer } from '../simulator/server';
 
 // The simulated devices keep the same clock as the browser.
 process.env['TZ'] = 'Asia/Shanghai';
-
-/** Local devices, and the port at which the cloud takes messages in the devices' form. */
-const LOCAL_ADDRESSES = /^http:\/\/(192\.168\.68\.\d+(:\d+)?|[^/:]+:400[05])\//;
 
 /** What a person did last in a page, as far as the next step depends on it. */
 interface Person {
@@ -41,6 +37,8 @@ interface Fixtures {
   simulation: SimulatorOptions;
   /** The cloud and the devices of this test alone. */
   simulator: Simulator;
+  /** Where this test's app and devices are served. */
+  port: number;
 }
 
 export const test = base.extend<Fixtures>({
@@ -54,31 +52,19 @@ export const test = base.extend<Fixtures>({
     expect(unread.map(({ message, problem }) => `${message}: ${problem}`)).toEqual([]);
   },
 
-  baseURL: async ({ simulator }, use) => {
+  port: async ({ simulator }, use) => {
     const server = await startServer({ root: 'dist', simulator });
-    await use(`http://127.0.0.1:${server.port}${ENTRY_PATH}`);
+    await use(server.port);
     await server.close();
   },
 
-  context: async ({ context, simulator }, use) => {
+  baseURL: ({ port }, use) => use(`http://127.0.0.1:${port}${ENTRY_PATH}`),
+
+  // The way to the devices of the local network, and to nobody outside.
+  proxy: ({ port }, use) => use({ server: `http://127.0.0.1:${port}` }),
+
+  context: async ({ context }, use) => {
     await context.addInitScript(watchPerson);
-    await context.route(LOCAL_ADDRESSES, async (route) => {
-      const request = route.request();
-      // The browser would refuse it, but adds the missing header to answers given here.
-      const isUnreadable = !simulator.letsPicturesBeRead && request.url().includes('/pics/');
-      if (isUnreadable && request.resourceType() === 'fetch') return route.abort();
-      const answer = await handleHttp(simulator, {
-        method: request.method(),
-        url: request.url(),
-        headers: await request.allHeaders(),
-        body: request.postData() ?? '',
-      });
-      const { status, headers, body } = answer ?? { status: 404, headers: {}, body: '' };
-      // A page may have been left, or a request cancelled, while the device took its time.
-      await route
-        .fulfill({ status, headers, body: typeof body === 'string' ? body : Buffer.from(body) })
-        .catch(() => undefined);
-    });
     await use(context);
   },
 });
