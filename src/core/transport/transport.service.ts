@@ -13,7 +13,7 @@ import {
 } from '@settings';
 import type { Peer } from '../device';
 import { authcodes } from './authcodes';
-import { CloudQueue, RANK, Rank } from './cloud-queue';
+import { RANK, Rank } from './cloud-queue';
 import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
 import { isQuestion } from './questions';
 import {
@@ -23,6 +23,7 @@ import {
   unwrapHouseContent,
   withoutFileHead,
 } from './replies';
+import { cloudQueue } from './shared-queue';
 import { isPackagedApp } from './packaged-app';
 import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './soap';
 
@@ -70,8 +71,6 @@ interface DevicePort {
   series: string;
   credentials: boolean;
 }
-
-const cloudQueue = new CloudQueue();
 
 /**
  * The only way to a device or to the cloud service: one text out, one text back. Each page has its own
@@ -167,7 +166,7 @@ export class TransportService implements OnDestroy {
       timeoutMs: timeLimit(message, options),
     };
     try {
-      const pending = cloudQueue.send(series, rankOf(peer, message), request);
+      const pending = cloudQueue().send(series, rankOf(peer, message), request);
       const answer = await this.track(pending, peer, message, options);
       const text = sanitizeBusinessResponse(parseNimboSoapResponse(answer.text));
       return { ...answer, text: sanitizeBusinessResponse(unwrapHouseContent(text)) };
