@@ -57,8 +57,13 @@ const TEXTS = ['address', 'series', 'usercode', 'serial', 'name', 'type'] as con
 
 export type DeviceTexts = Record<(typeof TEXTS)[number], string>;
 
-/** A zone's number names files on the controller: an address must not lead to others by it. */
-const zoneOf = (serial: string) => (/[\\/^]|\.\./.test(serial) ? '' : serial);
+/** A text from an address or a field that shall name a file must not lead out of its folder. */
+export function leavesFolder(name: string): boolean {
+  return /[\\/^]|\.\./.test(name);
+}
+
+/** A zone's number names files on the controller. */
+const zoneOf = (serial: string) => (leavesFolder(serial) ? '' : serial);
 
 export function deviceOf(texts: Partial<DeviceTexts>, local = false): Device {
   const { address = '', series = '', usercode = '', serial = '', name = '', type = '' } = texts;
