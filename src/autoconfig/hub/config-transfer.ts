@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { CutReply, hasEndMark } from '@core/codec/packed-message';
-import { Device } from '@core/device';
+import { Device, forChange } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
@@ -103,7 +103,8 @@ export class ConfigTransfer {
 
   /** The controller's configuration; empty when it has none. */
   private async fetch(device: Device): Promise<string> {
-    const reply = await this.files.queryWhole(device, this.policy.fileOf(device.serial));
+    // The pages above the hub wait for it, too.
+    const reply = await this.files.queryWhole(forChange(device), this.policy.fileOf(device.serial));
     const text = this.policy.open(reply);
     if (text.trim() === '') return '';
     try {
