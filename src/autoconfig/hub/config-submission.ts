@@ -105,8 +105,10 @@ export class ConfigSubmission {
       if (there !== null && this.store.parse(there).toText() === text) {
         return this.keepSent(device, text, complete);
       }
-      const why = there === null ? changeFailureText(failure) : failureText(failure);
-      void this.message.mention('提示', `更新失败${why}`);
+      const failed = '更新失败';
+      const why =
+        there === null ? changeFailureText(failure, failed) : failed + failureText(failure);
+      void this.message.mention('提示', why);
     }
   }
 
