@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { CutReply } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -94,6 +95,7 @@ export class ConfigSubmission {
     }
     try {
       const answer = await this.transfer.upload(device, file);
+      if (answer === '') throw new CutReply();
       if (answer === 'Sok') this.keepSent(device, text, complete);
       else if (answer !== undefined) void this.message.mention('失败', answer);
     } catch (failure) {
