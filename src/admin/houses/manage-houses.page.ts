@@ -114,8 +114,8 @@ export class ManageHousesPage {
       .map(({ series, name }) => ({ value: series, text: name })),
   ]);
   protected readonly moves: readonly RuleAction[] = [
-    { text: this.uis.up, run: () => this.move(-1), isMain: false },
-    { text: this.uis.down, run: () => this.move(1) },
+    { text: this.uis.up, run: () => this.move(-1), isRepeated: true, isMain: false },
+    { text: this.uis.down, run: () => this.move(1), isRepeated: true },
   ];
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = this.reading.state() !== 'done';

@@ -7,6 +7,7 @@ import {
   isErrorReply,
   packMessage,
   fileOf,
+  recordsOf,
   wholeFileOf,
 } from '../codec/packed-message';
 import { inflateBase64 } from '../codec/zlib-base64';
@@ -33,9 +34,18 @@ export class ConfigFileQueryService {
     return fileOf(await this.read(owner, path, options));
   }
 
-  /** The same for files that are written back: one that is cut rejects. */
+  /** A file of records that is only looked at: of one that is cut, the records before the cut. */
+  async queryRecords(
+    owner: FileOwner,
+    path: string,
+    options?: RequestOptions,
+  ): Promise<{ records: string; isWhole: boolean }> {
+    return recordsOf(await this.read(owner, path, options));
+  }
+
+  /** The same for files that are written back: one that is cut rejects, and no older copy of it serves. */
   async queryWhole(owner: FileOwner, path: string): Promise<string> {
-    return wholeFileOf(await this.read(owner, path));
+    return wholeFileOf(withoutHead(await this.ask(owner, readMessage(owner, path, unique()))));
   }
 
   /**

@@ -4,6 +4,7 @@ import { isErrorReply, packMessage } from '../codec/packed-message';
 import { toZlibBase64 } from '../codec/zlib-base64';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
+import { isAnswerLost } from '../ui/alert-toast-presenter';
 
 /** Writes a controller's configuration file, compressed where the controller takes that. */
 @Injectable()
@@ -47,7 +48,8 @@ export class ConfigUploadService {
 
   private send(message: string, device: Device, failure: string): Promise<string> {
     return this.transport.request(device, message).catch((error) => {
-      throw failure + error;
+      // Whoever asked tells a lost answer by it, and finds out what became of the file.
+      throw isAnswerLost(error) ? error : failure + error;
     });
   }
 }
