@@ -13,7 +13,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, ParamMap, Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { skip } from 'rxjs';
-import { Device, deviceQueryParams, isSameDevice, readDevice } from './device';
+import { Device, DeviceKind, deviceQueryParams, isSameDevice, readDevice } from './device';
 import { ConfigFileQueryService } from './services/config-files';
 import { NameConfigService } from './services/name-config';
 import { HouseSession } from './session/house-session';
@@ -36,9 +36,11 @@ export class DevicePage {
   protected readonly nav = inject(NavController);
 
   private readonly route = inject(ActivatedRoute);
+  /** What the routes of a room say that is about one kind of device. */
+  private readonly kind: DeviceKind | undefined = this.route.snapshot.data['kind'];
   /** All that the page's address says. */
   readonly query = signal(this.route.snapshot.queryParamMap);
-  readonly device = computed(() => addressedBy(this.query()), { equal: isSameDevice });
+  readonly device = computed(() => addressedBy(this.query(), this.kind), { equal: isSameDevice });
 
   /** Empty until they are loaded. */
   readonly relayNames = computed(() => this.session.getSwichName(this.device()));
@@ -183,8 +185,8 @@ export class DevicePage {
 }
 
 /** A page that is opened without a device goes on with the last one. */
-export function addressedBy(query: ParamMap): Device {
-  const device = readDevice(query);
+export function addressedBy(query: ParamMap, kind?: DeviceKind): Device {
+  const device = readDevice(query, kind);
   return device.series || device.address ? device : lastDevice.read();
 }
 
