@@ -59,6 +59,10 @@ test('a machine is followed live, and its files are read only once', async ({
   await page.clock.fastForward(5000);
   await expect(page.getByRole('alert')).toHaveText('警告:EC传感器离线;排水失败;');
 
+  simulator.intercept('001', { status: 500 });
+  await page.clock.fastForward(5000);
+  await expect(page.getByRole('img', { name: /^施肥机自\d\d:\d\d起无应答$/ })).toBeVisible();
+
   const read = simulator.received('402').length;
   await page.reload();
   await expect(screen(page)).toContainText('1.73');
