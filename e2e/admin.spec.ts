@@ -57,7 +57,51 @@ test('an edited site list reaches the cloud with all that the editor does not kn
   expect(simulator.readUserRecord(USER)).toBe(sent);
 });
 
-test('a site list from the address is taken and leaves the address', async ({
+const renamed = (record: string, from: string, to: string) =>
+  record.replace(`|${from}|`, `|${to}|`);
+
+test('what somebody else has done to the site list is not overwritten unasked', async ({
+  page,
+  simulator,
+}) => {
+  const before = simulator.readUserRecord(USER)!;
+  const password = page.getByRole('textbox', { name: '用户密码:' });
+  const theirs = renamed(before, '气象站', '楼顶气象站');
+  await open(page, 'manage-houses');
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('东温室');
+  await password.fill('');
+  // The open form is part of what is submitted.
+  await button(page, '提交').click();
+  await expect(toast(page, '请输入温室密码')).toBeVisible();
+  await password.fill('123456');
+
+  simulator.writeUserRecord(USER, theirs);
+  const heal = simulator.answerCut(/^010.*user/);
+  await button(page, '提交').click();
+  await expect(toast(page, '后台修改失败')).toBeVisible();
+  heal();
+  expect(simulator.received('020')).toEqual([]);
+
+  // Edits of an earlier visit began from the same list.
+  await page.reload();
+  await button(page, '提交').click();
+  await button(page, '取消').click();
+  await button(page, '提交').click();
+  await button(page, '采用设备上的，放弃我的修改').click();
+  await expect(page.getByRole('button', { name: '-楼顶气象站:' })).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toBe(theirs);
+
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('西温室');
+  simulator.writeUserRecord(USER, before);
+  await button(page, '提交').click();
+  await button(page, '保存我的修改').click();
+  await expect(toast(page, '后台已修改')).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toBe(renamed(theirs, '一号温室', '西温室'));
+});
+
+test('a site list from the address is taken from a page of the same host, and leaves the address', async ({
   page,
   simulator,
 }) => {
@@ -65,15 +109,22 @@ test('a site list from the address is taken and leaves the address', async ({
   await page.goto('?framed#/manage-houses?CPYH=T&houses=null');
   await expect(page.getByRole('button', { name: '-二号温室:' })).toBeVisible();
   const houses = 'abc123#10000001|192.168.68.200|admin|secret%23|温室100%25|0|';
-  await page.goto(`?again#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`);
-  await expect(page.getByRole('button', { name: '温室100%25' })).toBeVisible();
+  const address = `#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`;
+  // Anybody can write a link.
+  await page.goto(`?again${address}`);
+  await expect(page.getByRole('button', { name: '-二号温室:' })).toBeVisible();
   await expect(page).not.toHaveURL(/secret/);
-  await expect(page.getByRole('banner')).toHaveCount(0);
+
+  await page.setContent(`<iframe src="?frame${address}" width="400" height="800"></iframe>`);
+  const frame = page.frameLocator('iframe');
+  await expect(frame.getByRole('button', { name: '温室100%25' })).toBeVisible();
+  await expect(frame.getByRole('banner')).toHaveCount(0);
+  expect(page.frames().some((one) => one.url().includes('secret'))).toBe(false);
 
   // Another tab signs in as somebody else, who must not get these sites.
   await page.evaluate(() => localStorage.setItem('user', '13900000002'));
-  await button(page, '提交').click();
-  await expect(toast(page, '登录用户已更换')).toBeVisible();
+  await frame.getByRole('button', { name: '提交', exact: true }).click();
+  await expect(frame.locator('ion-toast').filter({ hasText: '登录用户已更换' })).toBeVisible();
   expect(simulator.received('020')).toEqual([]);
 });
 
@@ -96,8 +147,11 @@ test('a changed password holds, also after the next submit of the site list', as
   await type(`${PASSWORD} `, 'new456', 'new456');
   await expect(toast(page, '原密码错误')).toBeVisible();
   expect(simulator.received('020')).toEqual([]);
+  // The cloud takes the password, and its answer is lost on the way.
+  const heal = simulator.answerCut('020');
   await type(PASSWORD, 'new456', 'new456');
   await expect(toast(page, '密码已修改')).toBeVisible();
+  heal();
   expect(simulator.readUserRecord(USER)).toBe('new456' + sites);
 
   // Even when the cloud has lost the user's file

@@ -77,6 +77,8 @@ test('a command of the screen arrives, and a visitor sends none', async ({ page,
   expect(simulator.received('462')).toEqual(['462|admin|{{2.5.0}}_1,']);
 
   simulator.refuseCommands(MACHINE, '设备忙');
+  // Sooner, it would be a double tap.
+  await page.clock.fastForward(500);
   await lamp.press('Enter');
   await expect(page.getByText('指令[冲洗]发送失败\n设备忙')).toBeVisible();
 

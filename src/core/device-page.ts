@@ -34,6 +34,7 @@ export class DevicePage {
   protected readonly message = inject(AlertToastPresenter);
   private readonly names = inject(NameConfigService);
   protected readonly nav = inject(NavController);
+  private readonly transport = inject(TransportService);
 
   private readonly route = inject(ActivatedRoute);
   /** All that the page's address says. */
@@ -179,6 +180,7 @@ export class DevicePage {
     this.isShown = false;
     this.visit.abort();
     this.left?.();
+    this.transport.endQuestions();
   }
 }
 

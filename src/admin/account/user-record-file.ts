@@ -2,8 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
 import { CLOUD } from '@core/device';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
-import { userRecordPath } from '@core/session/user-record';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { decipherUserRecord, userRecordPath } from '@core/session/user-record';
+import { sureChange } from '@core/sure-change';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
 
 /** The files in which the cloud keeps its users, each open to the user's code only. */
 @Injectable()
@@ -18,8 +23,12 @@ export class UserRecordFile {
 
   async writeUserRecord(usercode: string, file: string, operator = ''): Promise<void> {
     const path = pathOf(usercode);
+    const isMade = async () => {
+      const kept = decipherUserRecord(await this.readUserRecord(usercode), usercode);
+      return kept === decipherUserRecord(file, usercode);
+    };
     try {
-      await this.writer.update(CLOUD, operator, path, file);
+      await sureChange(() => this.writer.update(CLOUD, operator, path, file), isMade);
     } catch (failure) {
       throw new NotWritten(failure);
     }
@@ -40,7 +49,7 @@ class NotWritten extends Error {
   }
 
   inWords(failed: string, cut = '后台接收到的数据不全'): string {
-    if (!(this.reason instanceof Refusal)) return `${failed}\n${failureText(this.reason)}`;
+    if (!(this.reason instanceof Refusal)) return changeFailureText(this.reason, `${failed}\n`);
     return this.reason.code === '05' ? cut : failed;
   }
 }

@@ -111,8 +111,8 @@ export class ProgrammePage {
     { text: this.uis.delete, run: () => this.plans.deleteSet(), isDanger: true },
   ];
   protected readonly setEnd: readonly RuleAction[] = [
-    { text: this.uis.up, run: () => this.plans.move(-1), isMain: false },
-    { text: this.uis.down, run: () => this.plans.move(1) },
+    { text: this.uis.up, run: () => this.plans.move(-1), isRepeated: true, isMain: false },
+    { text: this.uis.down, run: () => this.plans.move(1), isRepeated: true },
     { text: this.uis.saveSets, run: () => this.plans.save(), isMain: true },
   ];
   /** Controllers have no place for a time point yet. */

@@ -116,16 +116,16 @@ export class UserAccountsComponent {
     })),
   );
   protected readonly actions = computed<readonly RuleAction[]>(() => {
-    const disabled = this.editor.isBusy();
+    const disabled = this.editor.isBusy() || this.editor.reading.state() !== 'done';
     return [
-      { text: this.uis.save, run: () => void this.editor.saveuser(), disabled },
+      { text: this.uis.save, run: () => this.editor.saveuser(), disabled },
       {
         text: this.uis.delete,
-        run: () => void this.editor.deleteuser(),
+        run: () => this.editor.deleteuser(),
         disabled,
         isDanger: true,
       },
-      { text: this.uis.refresh, run: () => void this.editor.refreshuser() },
+      { text: this.uis.refresh, run: () => this.editor.refreshuser() },
     ];
   });
 }

@@ -47,7 +47,6 @@ const gardenGroup = {
 };
 
 const YEAR = 4;
-const TIMEOUT_MS = 10_000;
 
 /** All groups of a machine. */
 @Injectable()
@@ -56,8 +55,7 @@ export class GardenStatusQueryService {
 
   async send(machine: Device): Promise<GardenStatus> {
     const message = packMessage('456', [F.usercode, machine.usercode]);
-    const options = { timeoutMs: TIMEOUT_MS };
-    const reply = await this.transport.requestFertilizer(machine, message, options);
+    const reply = await this.transport.requestFertilizer(machine, message);
     const { values, rest } = unpackFields(acceptedReply(reply, '456'), garden);
     const records = listOf(values.size, rest, gardenGroup);
     return {

@@ -31,7 +31,7 @@ export class MachineReports {
 
   private readonly machinePolling = new Polling({
     everyMs: EVERY_MS,
-    ask: () => this.machineCommand.status(this.page.device()),
+    ask: (asker) => this.machineCommand.status(asker(this.page.device())),
     take: (fields) => {
       this.answeredAt = new Date();
       this.silentSince.set(undefined);
@@ -41,7 +41,7 @@ export class MachineReports {
   });
   private readonly recyclerPolling: Polling<RecyclerStatus> = new Polling({
     everyMs: EVERY_MS,
-    ask: () => this.recyclerStatus.send(this.page.device()),
+    ask: (asker) => this.recyclerStatus.send(asker(this.page.device())),
     take: (status) => this.recycler.set(status),
     fail: () => {
       if (!this.recycler()) this.recyclerPolling.start(WITHOUT_RECYCLER_MS);

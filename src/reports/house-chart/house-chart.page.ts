@@ -2,11 +2,12 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ChartComponent } from '@core/charts/chart.component';
+import { CutReply } from '@core/codec/packed-message';
 import { deviceQueryParams } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { DailyHistoryRecord, queryDay } from '../daily-history';
+import { DailyHistory, queryDay } from '../daily-history';
 import { setDesktopLayout } from '../layout';
 import { todayOption } from './today-option';
 
@@ -44,10 +45,10 @@ export class HouseChartPage {
   private readonly files = inject(ConfigFileQueryService);
   private readonly message = inject(AlertToastPresenter);
 
-  private readonly data_array = this.page.perDevice<readonly DailyHistoryRecord[]>(() => []);
+  private readonly data_array = this.page.perDevice<DailyHistory | undefined>(() => undefined);
   protected readonly option = computed(() => {
-    const records = this.data_array();
-    return records.length > 0 ? todayOption(records) : undefined;
+    const history = this.data_array();
+    return history?.moments.length ? todayOption(history) : undefined;
   });
 
   private reload?: ReturnType<typeof setTimeout>;
@@ -78,7 +79,9 @@ export class HouseChartPage {
       (device) => queryDay(this.files, device),
       (why) => void this.message.toast(why),
     );
-    if (read) this.data_array.set(read.value);
+    if (!read) return;
+    this.data_array.set(read.value.history);
+    if (!read.value.isWhole) void this.message.toast(new CutReply());
   }
 
   private async open(report: string, failure: string): Promise<void> {

@@ -5,7 +5,7 @@ import { CutReply, Refusal } from '@core/codec/packed-message';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -91,11 +91,11 @@ export class ParameterPage {
     // Codes for new goods follow those of the table.
     const disabled = this.isBusy() || !this.selectPDefine() || this.reading.state() !== 'done';
     return [
-      { text: this.uis.add, run: () => void this.updateParameter(CHANGE.add), disabled },
-      { text: this.uis.save, run: () => void this.updateParameter(CHANGE.save), disabled },
+      { text: this.uis.add, run: () => this.updateParameter(CHANGE.add), disabled },
+      { text: this.uis.save, run: () => this.updateParameter(CHANGE.save), disabled },
       {
         text: this.uis.delete,
-        run: () => void this.updateParameter(CHANGE.delete),
+        run: () => this.updateParameter(CHANGE.delete),
         disabled,
         isDanger: true,
       },
@@ -170,7 +170,7 @@ export class ParameterPage {
       await this.updates.update(type, this.current(), change);
       await this.changePDefine();
     } catch (failure) {
-      void this.message.toast(this.common.updateFailed + failureText(failure));
+      void this.message.toast(changeFailureText(failure, this.common.updateFailed));
       // After a lost answer nobody knows what the cloud has.
       if (!(failure instanceof Refusal)) await this.changePDefine();
     }

@@ -9,7 +9,11 @@ import { Latest } from '@core/polling';
 import { HouseSession } from '@core/session/house-session';
 import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -122,7 +126,7 @@ export class InqueryPage {
     { text: this.uis.add, run: () => this.toggle('add') },
     {
       text: this.uis.delete,
-      run: () => void this.deleteGoods(),
+      run: () => this.deleteGoods(),
       disabled: this.isBusy(),
       isDanger: true,
     },
@@ -279,7 +283,7 @@ export class InqueryPage {
       await work();
       return true;
     } catch (failure) {
-      void this.message.toast(failed + failureText(failure));
+      void this.message.toast(changeFailureText(failure, failed));
       // After a lost answer nobody knows what the cloud has.
       if (!(failure instanceof Refusal)) {
         void this.inquiryStores();
@@ -304,7 +308,7 @@ export class InqueryPage {
 
   private confirm(text: string, run: () => Promise<void>, isLocked = () => false) {
     return computed<readonly RuleAction[]>(() => [
-      { text, run: () => void run(), disabled: this.isBusy() || isLocked() },
+      { text, run, disabled: this.isBusy() || isLocked() },
     ]);
   }
 }
