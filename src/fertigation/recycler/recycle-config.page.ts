@@ -6,6 +6,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { Texts, textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { parseNumber } from '@core/numbers';
+import { OpenForms, isUntouched } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -84,8 +85,9 @@ export class RecycleConfigPage {
   });
   protected readonly recipes = computed(() => recipesOf(this.file.content()));
   protected readonly form = this.page.perDevice<Recipe>(() => NEW_RECIPE);
-  /** Something was typed that is not in the list yet. */
-  private readonly isTyped = this.page.perDevice(() => false);
+  /** What the form began with, or what was last put into the list */
+  private readonly offered = this.page.perDevice<Recipe>(() => NEW_RECIPE);
+  private readonly forms = new OpenForms();
   /** Counted from 1 */
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -104,6 +106,10 @@ export class RecycleConfigPage {
   ]);
 
   constructor() {
+    this.forms.add({
+      isChanged: () => !isUntouched(this.form(), this.offered()),
+      store: () => this.storeOpened(),
+    });
     this.page.whenOpened(() => void this.refresh());
     this.page.whenLeft(() => this.file.reading.cancel());
   }
@@ -118,18 +124,16 @@ export class RecycleConfigPage {
 
   protected type(value: RecipeValue | 'name', text: string): void {
     this.form.update((form) => ({ ...form, [value]: text }));
-    this.isTyped.set(true);
   }
 
   protected select(place: number): void {
     this.selected.set(place);
     this.form.set(this.recipes()[place - 1]!);
-    this.isTyped.set(false);
+    this.offered.set(this.form());
   }
 
   protected refresh(): Promise<boolean> {
     this.selected.set(undefined);
-    this.isTyped.set(false);
     return this.file.read();
   }
 
@@ -159,7 +163,7 @@ export class RecycleConfigPage {
       return false;
     }
     this.file.edit((file) => withRecipe(file, this.form(), place));
-    this.isTyped.set(false);
+    this.offered.set(this.form());
     return true;
   }
 
@@ -171,13 +175,12 @@ export class RecycleConfigPage {
     }
     this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
     this.selected.set(undefined);
-    this.isTyped.set(false);
+    this.offered.set(this.form());
   }
 
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor('操作失败', '游客无权操控系统')) return;
-    // What stands on the screen is what is saved.
-    if (this.isTyped() && !this.storeOpened()) return;
+    if (!this.forms.store()) return;
     const opened = this.recipes()[(this.selected() ?? 0) - 1];
     const failed = (why: string) => void this.message.mention('更新失败', why);
     const saved = await this.file.write({ failed });
@@ -187,7 +190,9 @@ export class RecycleConfigPage {
     // Others may have moved or changed it.
     const place = placeOf(this.recipes(), opened);
     this.selected.set(place);
-    if (place === undefined) this.form.set(NEW_RECIPE);
+    if (place !== undefined) return;
+    this.form.set(NEW_RECIPE);
+    this.offered.set(NEW_RECIPE);
   }
 
   private storeOpened(): boolean {

@@ -6,6 +6,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { fromScaled, parseNumber } from '@core/numbers';
+import { OpenForms, isUntouched } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -79,8 +80,9 @@ export class RecyclerHeatingPage {
     }),
   );
   protected readonly form = this.page.perDevice<HeatingGroup>(() => NEW_GROUP);
-  /** Something was typed that is not in the list yet. */
-  private readonly isTyped = this.page.perDevice(() => false);
+  /** What the form began with, or what was last put into the list */
+  private readonly offered = this.page.perDevice<HeatingGroup>(() => NEW_GROUP);
+  private readonly forms = new OpenForms();
   /** Counted from 1 */
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -99,6 +101,11 @@ export class RecyclerHeatingPage {
   });
 
   constructor() {
+    // It is locked while heating is off.
+    this.forms.add({
+      isChanged: () => this.isOn() && !isUntouched(this.form(), this.offered()),
+      store: () => this.storeOpened(),
+    });
     this.page.whenOpened(() => {
       void this.read();
       void this.readTanks();
@@ -108,7 +115,6 @@ export class RecyclerHeatingPage {
 
   protected read(): Promise<boolean> {
     this.selected.set(undefined);
-    this.isTyped.set(false);
     return this.file.read();
   }
 
@@ -124,13 +130,12 @@ export class RecyclerHeatingPage {
 
   protected change(part: Partial<HeatingGroup>): void {
     this.form.update((form) => ({ ...form, ...part }));
-    this.isTyped.set(true);
   }
 
   protected select(place: number): void {
     this.selected.set(place);
     this.form.set(this.groups()[place - 1]!);
-    this.isTyped.set(false);
+    this.offered.set(this.form());
   }
 
   private add(): void {
@@ -155,7 +160,7 @@ export class RecyclerHeatingPage {
       return false;
     }
     this.file.edit((file) => withHeatingGroup(file, this.form(), place));
-    this.isTyped.set(false);
+    this.offered.set(this.form());
     return true;
   }
 
@@ -167,13 +172,12 @@ export class RecyclerHeatingPage {
     }
     this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
     this.selected.set(undefined);
-    this.isTyped.set(false);
+    this.offered.set(this.form());
   }
 
   private async commit(): Promise<void> {
     if (this.page.refusesVisitor('失败', '游客无此权限')) return;
-    // What stands on the screen is what is saved. The form is locked while heating is off.
-    if (this.isOn() && this.isTyped() && !this.storeOpened()) return;
+    if (!this.forms.store()) return;
     const opened = this.groups()[(this.selected() ?? 0) - 1];
     const failed = (why: string) => void this.message.mention('失败', why);
     const saved = await this.file.write({ failed });
@@ -183,7 +187,9 @@ export class RecyclerHeatingPage {
     // Others may have moved or changed it.
     const place = placeOf(this.groups(), opened);
     this.selected.set(place);
-    if (place === undefined) this.form.set(NEW_GROUP);
+    if (place !== undefined) return;
+    this.form.set(NEW_GROUP);
+    this.offered.set(NEW_GROUP);
   }
 
   private storeOpened(): boolean {
