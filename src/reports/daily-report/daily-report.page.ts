@@ -108,6 +108,8 @@ export class DailyReportPage {
       void this.message.toast('请选择结束日期');
       return;
     }
+    // In a frame nobody else has asked for them.
+    if (this.nets().length === 0 || this.switches().length === 0) void this.page.loadNames();
     const isCurrent = this.queries.next();
     const days = daysOf(this.start_date(), this.end_date());
     const progressed = (day: string | undefined, done: number) =>
