@@ -92,7 +92,51 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
         expect(after).toContain(entry(key, now));
       }
       expect(after.match(keys)!.sort()).toEqual(before.match(keys)!.sort());
-      expect(simulator.received('010', series).filter((one) => one.includes(file))).toHaveLength(1);
+      // At the opening, and once more before it was sent.
+      expect(simulator.received('010', series).filter((one) => one.includes(file))).toHaveLength(2);
+    });
+
+    test('asks before a colleague’s change would be lost', async ({ page, simulator }) => {
+      const changeThere = (version: string) =>
+        simulator.writeFile(
+          series,
+          file,
+          simulator
+            .readFile(series, file)!
+            .replace(/(warn.1.value=|"value": ?")\d+/, `$1${version}`)
+            .replace(/(version"?[:=] ?"?)\d+/, `$1${version}`),
+        );
+      await openHub(page, edition);
+      await page.getByRole('checkbox', { name: '气象站控光照' }).check();
+      changeThere('8');
+      const theirs = simulator.readFile(series, file)!;
+      // The edits, and where they began, outlive a reload.
+      await page.reload();
+      await save(page);
+      await answer(page, '版本 3 → 8', '取消');
+      const endReading = simulator.answerCut({ code: '010', series });
+      await save(page);
+      await answer(page, '没有提交');
+      endReading();
+      expect(simulator.received('316', series)).toHaveLength(0);
+      expect(simulator.readFile(series, file)).toBe(theirs);
+      await expect(page.getByRole('checkbox', { name: '气象站控光照' })).toBeChecked();
+
+      await save(page);
+      await answer(page, '版本 3 → 8', '保存我的修改');
+      await answer(page, '更新成功!');
+      const mine = simulator.readFile(series, file)!;
+      expect(mine).toContain(entry('version', '9'));
+      expect(mine).toContain(entry('weatherlight', '1'));
+
+      await page.getByRole('checkbox', { name: '气象站控光照' }).uncheck();
+      changeThere('12');
+      await save(page);
+      await answer(page, '版本 9 → 12', '采用设备上的');
+      await expect(page.getByRole('checkbox', { name: '气象站控光照' })).toBeChecked();
+      await save(page);
+      await answer(page, '更新成功!');
+      expect(simulator.readFile(series, file)).toContain(entry('version', '13'));
     });
 
     test('stays as it was when the controller refuses it', async ({ page, simulator }) => {
@@ -222,3 +266,25 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
     });
   });
 }
+
+test('a configuration whose answer is lost is looked for on the device', async ({
+  page,
+  simulator,
+}) => {
+  const edition = EDITIONS.standard;
+  const { series, file } = edition;
+  const loseAnswer = (arrives: boolean) =>
+    simulator.intercept(
+      { code: '316', series },
+      { times: 1, reply: async (_, next) => (arrives ? await next() : '').slice(0, 0) },
+    );
+  await openHub(page, edition);
+  loseAnswer(false);
+  await save(page);
+  await answer(page, '更新失败');
+  expect(simulator.readFile(series, file)).toContain('version=3^');
+  loseAnswer(true);
+  await save(page);
+  await answer(page, '更新成功!');
+  expect(simulator.readFile(series, file)).toContain('version=4^');
+});

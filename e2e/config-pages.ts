@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect } from './fixture';
+import { expect, press } from './fixture';
+
+export { press } from './fixture';
 
 /** The sample controllers, one for each way of keeping a configuration. */
 export const EDITIONS = {
@@ -20,12 +22,6 @@ export async function openHub(
   const { route, series } = EDITIONS[edition];
   await page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
   await page.goto(`#/${route}${path}?series=${series}&serial=1&usercode=admin&name=1`);
-}
-
-/** Pages slide over each other: a button that both have is clear only afterwards. */
-export async function press(page: Page, name: string): Promise<void> {
-  await expect(page.locator('ion-router-outlet > .ion-page:visible')).toHaveCount(1);
-  await page.getByRole('button', { name, exact: true }).click();
 }
 
 export async function answer(page: Page, text: string): Promise<void> {

@@ -35,11 +35,22 @@ test('relays follow the hand, and a motor never runs both ways', async ({ page, 
   await expect(relay(page, '天窗开')).not.toBeChecked();
   expect(zone).toMatchObject({ relayBank: '1000000000000000', waterBank: '0000000000010000' });
 
-  // Sooner, it would count as the second tap of a double one that was meant for "start".
-  await page.waitForTimeout(500);
   await page.getByRole('button', { name: '停止' }).click();
   await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
   expect(zone.mode).toBe(0);
+});
+
+test('a double tap switches a relay once', async ({ page, simulator }) => {
+  Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await open(page, 'manual-command');
+  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  const before = simulator.received('015').length;
+  await relay(page, '风机2').dblclick({ delay: 100 });
+  await expect(relay(page, '风机2')).toBeChecked();
+  await relay(page, '风机3').click();
+  await expect(relay(page, '风机3')).toBeChecked();
+  await expect(relay(page, '风机2')).toBeChecked();
+  expect(simulator.received('015')).toHaveLength(before + 2);
 });
 
 test('a command under way takes no second tap, and a failed one shows what the controller has', async ({

@@ -82,12 +82,10 @@ test('turns old values red when a site falls silent, and asks nothing once left'
   await openDashboard(page);
   await line(page, '24.1℃').click();
   simulator.unplug('10000001');
-  for (let poll = 0; poll < 5; poll++) {
-    const answer = page.waitForResponse(() => true);
+  await expect(async () => {
     await page.clock.runFor(15_000);
-    await answer;
-  }
-  await expect(line(page, '24.1℃')).toHaveClass(/warning/);
+    await expect(line(page, '24.1℃')).toHaveClass(/warning/, { timeout: 500 });
+  }).toPass();
 
   await page.goBack();
   await expect(page.locator('app-desktop')).toHaveCount(0);

@@ -1,19 +1,44 @@
-import { type Page, expect, test as base } from '@playwright/test';
+import { type Locator, type Page, expect, test as base } from '@playwright/test';
 import { CLOUD_USER, Simulator, type SimulatorOptions } from '../simulator';
-import { handleHttp } from '../simulator/http';
 import { ENTRY_PATH, startServer } from '../simulator/server';
 
 // The simulated devices keep the same clock as the browser.
 process.env['TZ'] = 'Asia/Shanghai';
 
-/** Local devices, and the port at which the cloud takes messages in the devices' form. */
-const LOCAL_ADDRESSES = /^http:\/\/(192\.168\.68\.\d+(:\d+)?|[^/:]+:400[05])\//;
+/** What a person did last in a page, as far as the next step depends on it. */
+interface Person {
+  isGoingBack: boolean;
+  /** For `settled`, which asks once in each frame. */
+  question: number;
+  stillFrames: number;
+  hasAppWorked: boolean;
+  tap?: { time: number; x: number; y: number };
+}
+
+/** Runs in each page before the app. */
+function watchPerson(): void {
+  const person = { isGoingBack: false } as Person;
+  Object.assign(globalThis, { person });
+  const back = history.back.bind(history);
+  history.back = () => {
+    person.isGoingBack = true;
+    back();
+  };
+  addEventListener('popstate', () => (person.isGoingBack = false));
+  addEventListener(
+    'click',
+    ({ timeStamp: time, clientX: x, clientY: y }) => (person.tap = { time, x, y }),
+    { capture: true },
+  );
+}
 
 interface Fixtures {
   /** By default readings stand still at their sample values; { frozen: false } lets them live. */
   simulation: SimulatorOptions;
   /** The cloud and the devices of this test alone. */
   simulator: Simulator;
+  /** Where this test's app and devices are served. */
+  port: number;
 }
 
 export const test = base.extend<Fixtures>({
@@ -27,35 +52,85 @@ export const test = base.extend<Fixtures>({
     expect(unread.map(({ message, problem }) => `${message}: ${problem}`)).toEqual([]);
   },
 
-  baseURL: async ({ simulator }, use) => {
+  port: async ({ simulator }, use) => {
     const server = await startServer({ root: 'dist', simulator });
-    await use(`http://127.0.0.1:${server.port}${ENTRY_PATH}`);
+    await use(server.port);
     await server.close();
   },
 
-  context: async ({ context, simulator }, use) => {
-    await context.route(LOCAL_ADDRESSES, async (route) => {
-      const request = route.request();
-      // The browser would refuse it, but adds the missing header to answers given here.
-      const isUnreadable = !simulator.letsPicturesBeRead && request.url().includes('/pics/');
-      if (isUnreadable && request.resourceType() === 'fetch') return route.abort();
-      const answer = await handleHttp(simulator, {
-        method: request.method(),
-        url: request.url(),
-        headers: await request.allHeaders(),
-        body: request.postData() ?? '',
-      });
-      const { status, headers, body } = answer ?? { status: 404, headers: {}, body: '' };
-      // A page may have been left, or a request cancelled, while the device took its time.
-      await route
-        .fulfill({ status, headers, body: typeof body === 'string' ? body : Buffer.from(body) })
-        .catch(() => undefined);
-    });
+  baseURL: ({ port }, use) => use(`http://127.0.0.1:${port}${ENTRY_PATH}`),
+
+  // The way to the devices of the local network, and to nobody outside.
+  proxy: ({ port }, use) => use({ server: `http://127.0.0.1:${port}` }),
+
+  context: async ({ context }, use) => {
+    await context.addInitScript(watchPerson);
     await use(context);
   },
 });
 
 export { expect } from '@playwright/test';
+
+let questions = 0;
+
+/**
+ * Resolves when one page stands still: the one that the last tap leads to, if it leads to one. Before that,
+ * buttons and fields of two pages may be there, and neither page takes a tap.
+ */
+export async function settled(page: Page): Promise<void> {
+  await page.waitForFunction(
+    (question) => {
+      const { person } = globalThis as unknown as { person: Person };
+      if (person.question !== question) {
+        Object.assign(person, { question, stillFrames: 0, hasAppWorked: false });
+        setTimeout(() => (person.hasAppWorked = true));
+      }
+      const outlet = document.querySelector('ion-router-outlet');
+      const shown = outlet?.querySelectorAll<HTMLElement>(':scope > :not(.ion-page-hidden)');
+      const [top] = shown ?? [];
+      const isStill =
+        !person.isGoingBack &&
+        person.hasAppWorked &&
+        outlet?.ariaBusy !== 'true' &&
+        shown?.length === 1 &&
+        !top!.matches('.ion-page-invisible') &&
+        !top!.style.pointerEvents;
+      person.stillFrames = isStill ? person.stillFrames + 1 : 0;
+      return person.stillFrames > 2;
+    },
+    questions++,
+    { polling: 'raf' },
+  );
+}
+
+/** The page that a person sees. Those beneath it stay in the document, with fields of the same names. */
+export const screen = (page: Page) =>
+  page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
+
+/**
+ * Taps as a person does who has looked: on a page that stands still, and not so soon on the same spot that
+ * the app takes it for the second half of a double tap.
+ */
+export async function tap(target: Locator): Promise<void> {
+  const page = target.page();
+  await settled(page);
+  const rest = await target.evaluate((button) => {
+    const { tap } = (globalThis as unknown as { person: Person }).person;
+    if (!tap) return 0;
+    const { left, right, top, bottom } = button.getBoundingClientRect();
+    const [width, height] = [
+      Math.max(left - tap.x, tap.x - right),
+      Math.max(top - tap.y, tap.y - bottom),
+    ];
+    return Math.max(width, height) < 30 ? tap.time + 500 - performance.now() : 0;
+  });
+  if (rest > 0) await page.waitForTimeout(rest);
+  await target.click();
+  await settled(page);
+}
+
+export const press = (page: Page, name: string) =>
+  tap(page.getByRole('button', { name, exact: true }));
 
 /**
  * Resolves when the next message that holds the text has been answered or given up, and the page has had

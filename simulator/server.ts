@@ -34,12 +34,11 @@ function withPrivilegedUser(html: Buffer): Buffer {
   return Buffer.from(html.toString().replace(setting, setting + CLOUD_USER.code));
 }
 
+/** Compressing the app's files takes longer than many a test that needs them. */
+const zipped = new Map<string, Buffer>();
+
 /** The file of the built app behind a path, or undefined. */
-async function appFile(
-  root: string,
-  path: string,
-  zipped: Map<string, Buffer>,
-): Promise<ServedFile | undefined> {
+async function appFile(root: string, path: string): Promise<ServedFile | undefined> {
   const name = decodeURIComponent(path.slice(ENTRY_PATH.length)) || 'index.html';
   const file = resolve(join(root, name));
   if (!file.startsWith(resolve(root) + sep)) return undefined;
@@ -64,7 +63,10 @@ async function readBody(request: IncomingMessage): Promise<string> {
   return Buffer.concat(chunks).toString();
 }
 
-/** Serves the built app under its entry path and the simulator behind it; port 0 takes a free one. */
+/**
+ * Serves the built app under its entry path and the simulator behind it; port 0 takes a free one. A browser
+ * that has it as its proxy also finds the devices of the local network.
+ */
 export async function startServer(options: {
   root: string;
   simulator: Simulator;
@@ -72,24 +74,24 @@ export async function startServer(options: {
   host?: string;
 }): Promise<{ port: number; close(): Promise<void> }> {
   const { root, simulator, port = 0, host = '127.0.0.1' } = options;
-  const zipped = new Map<string, Buffer>();
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const address = `http://${request.headers.host ?? host}${request.url ?? '/'}`;
-    const { pathname, search } = new URL(address);
+    // A browser asks its proxy by whole addresses.
+    const address = new URL(request.url ?? '/', `http://${request.headers.host ?? host}`);
+    const { pathname, search } = address;
     if (pathname === '/' || pathname === ENTRY_PATH.slice(0, -1)) {
       response.writeHead(302, { location: ENTRY_PATH + search, 'cache-control': 'no-store' }).end();
       return;
     }
     if (pathname.startsWith(ENTRY_PATH)) {
-      const file = await appFile(root, pathname, zipped);
+      const file = await appFile(root, pathname);
       if (file) response.writeHead(200, file.headers).end(file.body);
       else response.writeHead(404).end();
       return;
     }
     const answer = await handleHttp(simulator, {
       method: request.method ?? 'GET',
-      url: address,
+      url: address.href,
       headers: request.headers,
       body: await readBody(request),
     });

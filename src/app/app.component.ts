@@ -1,10 +1,15 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonRouterOutlet],
-  template: '<ion-app><ion-router-outlet /></ion-app>',
+  template: '<ion-app><ion-router-outlet [attr.aria-busy]="isOpeningPage()" /></ion-app>',
 })
-export class AppComponent {}
+export class AppComponent {
+  private readonly router = inject(Router);
+  /** A page's code may take a while to arrive, and until then the old page still stands there. */
+  protected readonly isOpeningPage = computed(() => this.router.currentNavigation() !== null);
+}

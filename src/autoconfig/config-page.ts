@@ -39,9 +39,17 @@ export class ConfigPage extends DevicePage {
     }
   }
 
-  /** To the hub, or to the page of the same edition that this one was opened from. */
+  /**
+   * To the hub, or to the page of the same edition that this one was opened from. Should that one not be open,
+   * it opens in this one's place: Ionic's own way back would close all pages beneath, and with the hub go the
+   * edits.
+   */
   override back(path = '', more: Params = {}): void {
-    super.back(path ? `${this.hub}/${path}` : this.hub, more);
+    void this.nav.navigateForward(path ? `${this.hub}/${path}` : this.hub, {
+      queryParams: this.address(more),
+      replaceUrl: true,
+      animationDirection: 'back',
+    });
   }
 
   /** Opens another configuration page of the same edition and device. */

@@ -33,7 +33,8 @@ export class DevicePage {
   protected readonly session = inject(HouseSession);
   protected readonly message = inject(AlertToastPresenter);
   private readonly names = inject(NameConfigService);
-  private readonly nav = inject(NavController);
+  protected readonly nav = inject(NavController);
+  private readonly transport = inject(TransportService);
 
   private readonly route = inject(ActivatedRoute);
   /** All that the page's address says. */
@@ -156,7 +157,7 @@ export class DevicePage {
   }
 
   /** What is given as `undefined` is left out: in an address it would become a text. */
-  private address(more: Params): Params {
+  protected address(more: Params): Params {
     const all = Object.entries({ ...deviceQueryParams(this.device()), ...more });
     return Object.fromEntries(all.filter(([, value]) => value !== undefined));
   }
@@ -179,6 +180,7 @@ export class DevicePage {
     this.isShown = false;
     this.visit.abort();
     this.left?.();
+    this.transport.endQuestions();
   }
 }
 

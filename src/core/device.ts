@@ -15,11 +15,21 @@ export interface Peer {
   readonly series: string;
   /** Nobody waits for the answer: what people do goes first. */
   readonly isPolled?: true;
+  /** A change rests on the answer: it is waited for even when the page has been left. */
+  readonly isNeeded?: true;
 }
 
 /** The same device, for questions that are asked again and again by themselves. */
 export function polled<T extends Peer>(device: T): T {
   return { ...device, isPolled: true };
+}
+
+/**
+ * The same device, for what a change reads before it writes. Questions end with their page; if this one
+ * did, a change that the user has ordered would be lost without a word.
+ */
+export function forChange<T extends Peer>(device: T): T {
+  return { ...device, isNeeded: true };
 }
 
 /**
@@ -47,8 +57,13 @@ const TEXTS = ['address', 'series', 'usercode', 'serial', 'name', 'type'] as con
 
 export type DeviceTexts = Record<(typeof TEXTS)[number], string>;
 
-/** A zone's number names files on the controller: an address must not lead to others by it. */
-const zoneOf = (serial: string) => (/[\\/^]|\.\./.test(serial) ? '' : serial);
+/** A text from an address or a field that shall name a file must not lead out of its folder. */
+export function leavesFolder(name: string): boolean {
+  return /[\\/^]|\.\./.test(name);
+}
+
+/** A zone's number names files on the controller. */
+const zoneOf = (serial: string) => (leavesFolder(serial) ? '' : serial);
 
 export function deviceOf(texts: Partial<DeviceTexts>, local = false): Device {
   const { address = '', series = '', usercode = '', serial = '', name = '', type = '' } = texts;

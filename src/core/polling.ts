@@ -1,3 +1,8 @@
+import { Peer, polled } from './device';
+
+/** Says of a device for whom it is asked: a person who waits, or nobody. */
+export type Asker = <T extends Peer>(device: T) => T;
+
 /**
  * Repeated questions to one device: one timer, one request in flight, and no reply taken that belongs
  * to an earlier start. A page starts it on entry and stops it when it is left or destroyed.
@@ -10,7 +15,11 @@ export class Polling<T> {
   constructor(
     private readonly options: {
       everyMs: number;
-      ask: () => Promise<T>;
+      /**
+       * The device that is asked is to pass through `asker`: the first question after a start is a
+       * person's, who opened a page or wants to see what a command did; the others give way to people.
+       */
+      ask: (asker: Asker) => Promise<T>;
       take: (reply: T) => void;
       fail?: (failure: unknown) => void;
     },
@@ -20,8 +29,8 @@ export class Polling<T> {
   start(inMs = 0): void {
     this.stop();
     const round = this.round;
-    if (inMs > 0) this.timer = setTimeout(() => void this.run(round), inMs);
-    else void this.run(round);
+    if (inMs > 0) this.timer = setTimeout(() => void this.run(round, (device) => device), inMs);
+    else void this.run(round, (device) => device);
   }
 
   stop(): void {
@@ -34,12 +43,12 @@ export class Polling<T> {
     return this.asking;
   }
 
-  private async run(round: number): Promise<void> {
+  private async run(round: number, asker: Asker): Promise<void> {
     const { everyMs, ask, take, fail } = this.options;
     const due = Date.now() + everyMs;
     this.asking = true;
     try {
-      const reply = await ask();
+      const reply = await ask(asker);
       if (round !== this.round) return;
       take(reply);
     } catch (failure) {
@@ -49,7 +58,7 @@ export class Polling<T> {
     // Taking the reply may have stopped or restarted the polling.
     if (round !== this.round) return;
     this.asking = false;
-    this.timer = setTimeout(() => void this.run(round), Math.max(0, due - Date.now()));
+    this.timer = setTimeout(() => void this.run(round, polled), Math.max(0, due - Date.now()));
   }
 }
 

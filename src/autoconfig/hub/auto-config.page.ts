@@ -1,4 +1,5 @@
-import { Component, OnDestroy, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Location } from '@angular/common';
+import { Component, OnDestroy, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
@@ -13,10 +14,11 @@ import { BusyComponent } from '@core/ui/busy.component';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { sendable } from '../file-size';
 import { HUB_ROUTES } from '../hub-routes';
-import { ConfigDraft, ConfigStore } from '../store/config-store';
+import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
+import { pagesBetween, roomOf } from './by-way-of-hub';
+import { ConfigSubmission } from './config-submission';
 import { ConfigTransfer } from './config-transfer';
 import { HUB_POLICIES } from './hub-policy';
 import { FROM_CONTROLLER, LIGHT, LIGHT_PAGES, MENU, MenuEntry, TEMPLATE_ENTRIES } from './menu';
@@ -32,16 +34,25 @@ const DOUBLE_TAP_MS = 600;
   imports: [IonContent, IonButton, BusyComponent, IconComponent, PageHeaderComponent],
   templateUrl: './auto-config.page.html',
   styleUrls: ['../../core/ui/cards.scss', './auto-config.page.scss'],
-  providers: [DEVICE_PAGE, ConfigUploadService, DeviceAuthService, ConfigTransfer],
+  providers: [
+    DEVICE_PAGE,
+    ConfigUploadService,
+    DeviceAuthService,
+    ConfigTransfer,
+    ConfigSubmission,
+  ],
 })
 export class AutoConfigPage implements OnDestroy {
   private readonly store = inject(ConfigStore);
   private readonly page = inject(DevicePage);
   private readonly transfer = inject(ConfigTransfer);
+  protected readonly submission = inject(ConfigSubmission);
   private readonly auth = inject(DeviceAuthService);
   private readonly message = inject(AlertToastPresenter);
   private readonly sheets = inject(ActionSheetController);
   private readonly nav = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly location = inject(Location);
 
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly route = `/${HUB_ROUTES[this.store.edition]}`;
@@ -56,61 +67,40 @@ export class AutoConfigPage implements OnDestroy {
   protected readonly isLoading = this.transfer.isRunning;
   protected readonly step = this.transfer.step;
   protected readonly isShowDangerRow = signal(false);
-  private readonly storedWeather = computed(() => this.store.get('weatherlight') === '1');
-  /** Not stored before it is sent; a page that stores another choice wins, and so does a new configuration. */
-  protected readonly weather = linkedSignal({
-    source: () => ({ stored: this.storedWeather(), source: this.store.source() }),
-    computation: ({ stored }) => stored,
-  });
+  protected readonly weather = computed(() => this.store.get('weatherlight') === '1');
+  /** Without a configuration there is nothing to set. */
+  protected readonly isLocked = computed(() => this.isLoading() || !this.store.isLoaded());
 
   constructor() {
-    const router = inject(Router);
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe(() => {
-        this.asked = router.currentNavigation()?.extras.info as string | undefined;
+        this.asked = this.router.currentNavigation()?.extras.info as string | undefined;
       });
     this.page.whenOpened(() => void this.enter());
   }
 
-  /** However the hub is left, the next visit reads the controller again: others may have changed it. */
+  /**
+   * Who leaves the configuration's room drops what was not sent, and the next visit reads the controller
+   * again: others may have changed it. A hub may also go because another one takes its place.
+   */
   ngOnDestroy(): void {
     this.transfer.cancel();
-    if (this.store.isOf(this.page.device()) && this.store.isLoaded()) this.store.forget();
+    if (roomOf(this.router.url) !== HUB_ROUTES[this.store.edition]) this.store.forgetAll();
+  }
+
+  protected setWeather(station: HTMLInputElement): void {
+    try {
+      this.store.edit((draft) => draft.set('weatherlight', station.checked ? '1' : '0'));
+    } catch (failure) {
+      station.checked = this.weather();
+      void this.message.toast(failure);
+    }
   }
 
   protected open({ page }: MenuEntry): void {
     const path = page === LIGHT ? LIGHT_PAGES[this.weather() ? 'station' : 'indoor'] : page;
     this.page.forward(`${this.route}/${path}`);
-  }
-
-  protected async submitAndActive(): Promise<void> {
-    if (this.isLoading()) return void this.message.toast('配置装载中，请稍候再提交');
-    const device = this.page.device();
-    if (!this.store.isOf(device) || !this.store.isLoaded()) {
-      return void this.message.toast('尚未读取到设备的配置，不能提交，请重新装入配置');
-    }
-    const fault = this.policy.findFault(this.store);
-    if (fault) return void this.message.mention(fault.title, fault.text);
-
-    const weather = this.weather();
-    const complete = (draft: ConfigDraft) => {
-      this.policy.complete(draft);
-      draft.set('weatherlight', weather ? '1' : '0');
-    };
-    let text: string;
-    try {
-      text = sendable(this.policy.seal(this.store.text(complete)));
-    } catch (failure) {
-      return void this.message.mention('配置格式错误', failureText(failure));
-    }
-    try {
-      const answer = await this.transfer.upload(device, text);
-      if (answer === 'Sok') this.keepSent(complete);
-      else if (answer !== undefined) void this.message.mention('失败', answer);
-    } catch (failure) {
-      void this.message.mention('提示', `更新失败${failureText(failure)}`);
-    }
   }
 
   protected async cleanConfig(): Promise<void> {
@@ -164,8 +154,10 @@ export class AutoConfigPage implements OnDestroy {
       const text = `本地 JSON 配置无法读取：${failureText(failure)}`;
       void this.message.mention('配置格式错误', text);
     }
-    const isOld = !this.isOpened() && this.policy.needsReading(device);
+    const mayBeOld = !this.isOpened() && this.policy.needsReading(device);
     this.isOpened.set(true);
+    // What was edited stays: before it is sent, it is compared with what the controller has by then.
+    const isOld = mayBeOld && !this.store.isEdited();
     // Should the controller not answer, a copy that is known to be old must not be sent in its stead.
     if (isOld && this.store.isLoaded()) this.store.forget();
     if (isOld || !this.store.isLoaded()) await this.read();
@@ -185,25 +177,15 @@ export class AutoConfigPage implements OnDestroy {
     await this.checkSignIn();
   }
 
-  private keepSent(complete: (draft: ConfigDraft) => void): void {
-    const device = this.page.device();
-    try {
-      this.store.edit(complete);
-      this.policy.setNeedsReading(device, false);
-      void this.message.mention('提示', '更新成功!');
-    } catch (failure) {
-      this.policy.setNeedsReading(device, true);
-      const text = `设备端更新成功，但本地 JSON 缓存保存失败；下次进入将重新读取设备配置：${failureText(failure)}`;
-      void this.message.mention('设备已更新', text);
-    }
-  }
-
   /** A greenhouse controller forgets its users after a while. */
   private async checkSignIn(): Promise<void> {
     const isCurrent = this.page.moment();
     if (!(await this.auth.signInOrLeave(this.page.device(), 'greenhouse', isCurrent))) return;
     const page = this.asked;
     this.asked = undefined;
-    if (page && isCurrent()) await this.nav.navigateForward(page);
+    if (!page || !isCurrent()) return;
+    // The browser's way back leads through the pages between, which open when they are returned to.
+    for (const between of pagesBetween(page)) this.location.go(between);
+    await this.nav.navigateForward(page);
   }
 }

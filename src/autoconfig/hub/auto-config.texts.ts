@@ -18,4 +18,16 @@ export const auto_config = {
     '提交前已离开页面，配置没有保存到设备',
     'The page was left before the configuration was sent: nothing is saved',
   ],
+  comparing: ['正在核对设备上的配置...', 'Comparing with the device...'],
+  notCompared: [
+    '未能核对设备上的配置，没有提交：',
+    'What the device has now could not be read, so nothing was sent: ',
+  ],
+  changed: [
+    '设备上的配置在您读取之后被改动过（版本 # → #）。直接保存会覆盖这些改动。',
+    'The configuration on the device was changed after you read it (version # → #). Saving yours would overwrite that.',
+  ],
+  taken: ['已采用设备上的配置', 'The configuration of the device was taken'],
+  damaged: ['设备上的配置已损坏', 'The configuration on the device is damaged'],
+  replaceDamaged: ['是否用当前配置替换它？', 'Replace it by the one at hand?'],
 } as const satisfies TextSection;

@@ -15,9 +15,8 @@ export const byWayOfHub: CanActivateFn = ({ queryParams, queryParamMap }, { url 
   const router = inject(Router);
   const store = inject(ConfigStore);
   const hub = HUB_ROUTES[store.edition];
-  const [, room] = router.url.split(/[/?]/);
   const shown = router.parseUrl(router.url).queryParamMap;
-  if (room === hub && isSameZone(store, shown, queryParamMap)) return true;
+  if (roomOf(router.url) === hub && isSameZone(store, shown, queryParamMap)) return true;
   // The template page has a title in place of the device's name.
   const name = queryParams['DName'] ?? queryParams['name'];
   const hubUrl = router.createUrlTree([hub], { queryParams: { ...queryParams, name } });
@@ -41,3 +40,25 @@ export const byWayOfAnyHub: CanActivateFn = (route, state) => {
   );
   return isNamed ? byWayOfHub(route, state) : true;
 };
+
+/** Which of the app's rooms an address leads to. */
+export function roomOf(url: string): string | undefined {
+  return url.split(/[/?]/)[1];
+}
+
+/** Pages that return to another one than the hub. */
+const PARENTS: Readonly<Record<string, string>> = {
+  programme: 'temperature-by-culv',
+  'add-programme': 'programme',
+  'hot-cool-config': 'programme',
+};
+
+/** The pages between the hub and that of an address, in the order in which a user passes them. */
+export function pagesBetween(url: string): string[] {
+  const [path = '', query] = url.split('?');
+  const [, hub, ...page] = path.split('/');
+  const parent = page.length > 1 ? page.slice(0, -1).join('/') : PARENTS[page.join()];
+  if (!parent) return [];
+  const below = `/${hub}/${parent}${query ? `?${query}` : ''}`;
+  return [...pagesBetween(below), below];
+}

@@ -1,15 +1,18 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { CutReply, hasEndMark } from '@core/codec/packed-message';
-import { Device } from '@core/device';
+import { Device, forChange } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
 import { HUB_POLICIES } from './hub-policy';
+
+/** The controller's file has come whole, and is no configuration. */
+export class DamagedConfig extends Error {}
 
 /**
  * Carries whole configurations between the controller and the store. Only the newest exchange counts,
@@ -31,24 +34,37 @@ export class ConfigTransfer {
   /** Puts the controller's file into the store. Rejects when that failed and still matters. */
   read(device: Device): Promise<'loaded' | 'new' | undefined> {
     return this.exchange(device, '配置装载中...', async (isCurrent) => {
-      const file = this.policy.fileOf(device.serial);
       try {
-        if (this.policy.forgetsBeforeReading && this.store.isLoaded()) this.store.forget();
-        const reply = await this.files.queryWhole(device, file);
+        const text = await this.fetch(device);
         if (!isCurrent()) return undefined;
-        const text = this.policy.open(reply);
-        const isNew = text.trim() === '';
-        // A controller may itself hold half a file: written back, it would be taken for the whole.
-        if (!isNew && !hasEndMark(reply)) throw new CutReply();
-        this.store.replace(isNew ? this.policy.newConfig : text);
+        this.take(text);
         this.policy.setNeedsReading(device, false);
-        return isNew ? 'new' : 'loaded';
+        return text === '' ? 'new' : 'loaded';
       } catch (failure) {
         if (!isCurrent()) return undefined;
         this.policy.setNeedsReading(device, true);
         throw failure;
       }
     });
+  }
+
+  /** What the controller has now; undefined when it comes too late to matter. */
+  look(device: Device): Promise<string | undefined> {
+    return this.exchange(device, textsOf(auto_config).comparing, async (isCurrent) => {
+      try {
+        const text = await this.fetch(forChange(device));
+        return isCurrent() ? text : undefined;
+      } catch (failure) {
+        if (isCurrent()) throw failure;
+        return undefined;
+      }
+    });
+  }
+
+  /** Puts what the controller has in the place of the edits. */
+  take(text: string): void {
+    this.store.load(text);
+    if (text === '') this.store.replace(this.policy.newConfig);
   }
 
   /** Resolves with the controller's answer; undefined when it comes too late to be shown. */
@@ -58,12 +74,11 @@ export class ConfigTransfer {
       const show = (step: string) => {
         if (isCurrent()) return this.step.set(step);
         // Sent now, it would overwrite what has been read or changed since.
-        const zone = `${device.name}-${device.serial}${textsOf(common).zone}`;
-        void this.message.toast(`${zone}: ${textsOf(auto_config).notSent}`);
+        this.tellNotSent(device);
         throw new Error('left');
       };
       try {
-        const answer = await this.uploads.update(device, text, file, show);
+        const answer = await this.uploads.update(forChange(device), text, file, show);
         if (isCurrent()) return answer;
         this.policy.setNeedsReading(device, true);
       } catch (failure) {
@@ -75,10 +90,31 @@ export class ConfigTransfer {
     });
   }
 
+  tellNotSent(device: Device): void {
+    const zone = `${device.name}-${device.serial}${textsOf(common).zone}`;
+    void this.message.toast(`${zone}: ${textsOf(auto_config).notSent}`);
+  }
+
   /** Answers still to come are dropped. */
   cancel(): void {
     this.exchanges.cancel();
     this.step.set('');
+  }
+
+  /** The controller's configuration; empty when it has none. */
+  private async fetch(device: Device): Promise<string> {
+    // The pages above the hub wait for it, too.
+    const reply = await this.files.queryWhole(forChange(device), this.policy.fileOf(device.serial));
+    const text = this.policy.open(reply);
+    if (text.trim() === '') return '';
+    try {
+      // A controller may itself hold half a file: written back, it would be taken for the whole.
+      if (!hasEndMark(reply)) throw new CutReply();
+      this.store.parse(text);
+    } catch (failure) {
+      throw new DamagedConfig(failureText(failure));
+    }
+    return text;
   }
 
   private async exchange<T>(

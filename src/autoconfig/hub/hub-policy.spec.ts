@@ -3,6 +3,7 @@ import { ConfigStore } from '../store/config-store';
 import { filledStore } from '../store/testing/filled-store';
 import { HUB_POLICIES } from './hub-policy';
 import { decode, encode } from './json-transport-frame';
+import { nextVersion } from './next-version';
 
 /** What the hub would send, or why it would not. */
 function sent(edition: ConfigStore['edition'], text: string): string {
@@ -100,6 +101,16 @@ describe('a pro configuration', () => {
   it.each(['', ' ', '1/2', '..', 'a\\b', '1\n2'])('has no file for the zone %j', (serial) => {
     expect(() => HUB_POLICIES.pro.fileOf(serial)).toThrow('设备序列号不合法');
   });
+});
+
+it.each([
+  ['3', '3', 4],
+  ['3', '8', 9],
+  ['8', '3', 9],
+  ['3', 'damaged', 4],
+  ['3', undefined, 4],
+])('version %s on a device with version %s goes out as %d', (mine, there, sentAs) => {
+  expect(nextVersion(mine, there)).toBe(sentAs);
 });
 
 describe('the frame of a JSON file', () => {

@@ -1,32 +1,7 @@
-import { Device } from '@core/device';
-import { ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
+import { ConfigStore } from '../store/config-store';
+import { HubPolicy } from './edition-policy';
 import { proPolicy } from './pro-policy';
 import { standardPolicy } from './standard-policy';
-
-export interface Fault {
-  title: string;
-  text: string;
-}
-
-/** Where the editions' hubs differ: the file, when it is read, and what makes it fit to be sent. */
-export interface HubPolicy {
-  /** Throws when the zone's number cannot name a file. */
-  fileOf(serial: string): string;
-  /** The controller's text as the store reads it, and back. */
-  open(reply: string): string;
-  seal(text: string): string;
-  /** What a controller without a file, or one that is reset, begins with. */
-  readonly newConfig: string;
-  /** A read that fails leaves nothing that could be sent by mistake. */
-  readonly forgetsBeforeReading: boolean;
-  /** The file is to be read at the next opening. */
-  needsReading(device: Device): boolean;
-  setNeedsReading(device: Device, needed: boolean): void;
-  /** What the controller could not work with. */
-  findFault(config: ConfigReader): Fault | undefined;
-  /** Brings the configuration into the state in which it is sent. */
-  complete(draft: ConfigDraft): void;
-}
 
 export const HUB_POLICIES: Record<ConfigStore['edition'], HubPolicy> = {
   standard: standardPolicy,

@@ -1,6 +1,6 @@
 import { Device, deviceKey } from '@core/device';
-import { ConfigReader } from '../store/config-store';
-import type { Fault, HubPolicy } from './hub-policy';
+import { ConfigReader } from '../store/config-draft';
+import { Fault, HubPolicy } from './edition-policy';
 import { decode, encode } from './json-transport-frame';
 import { nextVersion } from './next-version';
 
@@ -27,7 +27,6 @@ export const proPolicy: HubPolicy = {
   },
 
   newConfig: '{"version":"1"}',
-  forgetsBeforeReading: false,
 
   needsReading: (device) =>
     (localStorage.getItem(flagOf(device)) ?? localStorage.getItem('needrenew')) === '1',
@@ -35,7 +34,8 @@ export const proPolicy: HubPolicy = {
 
   findFault: findScheduleFault,
 
-  complete: (draft) => draft.set('version', nextVersion(draft.get('version'))),
+  complete: (draft, versionThere) =>
+    draft.set('version', nextVersion(draft.get('version'), versionThere)),
 };
 
 function flagOf(device: Device): string {

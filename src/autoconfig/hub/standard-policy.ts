@@ -1,5 +1,5 @@
-import { ConfigDraft, ConfigReader } from '../store/config-store';
-import type { Fault, HubPolicy } from './hub-policy';
+import { ConfigDraft, ConfigReader } from '../store/config-draft';
+import { Fault, HubPolicy } from './edition-policy';
 import { nextVersion } from './next-version';
 
 /** One flag for all devices; the page of the house raises it. */
@@ -14,7 +14,6 @@ export const standardPolicy: HubPolicy = {
   open: (reply) => reply.replace(/#\$[\^\s]*$/, ''),
   seal: (text) => `${text}#$`,
   newConfig: '',
-  forgetsBeforeReading: true,
   needsReading: () => localStorage.getItem(NEEDS_READING) === '1',
   setNeedsReading: (_, needed) => localStorage.setItem(NEEDS_READING, needed ? '1' : '0'),
 
@@ -36,10 +35,10 @@ export const standardPolicy: HubPolicy = {
     };
   },
 
-  complete(draft) {
+  complete(draft, versionThere) {
     for (const period of periodsOf(draft)) dropFailedNumbers(draft, period);
     draft.set('size', Math.max(RULE_BLOCKS, highestRuleBlock(draft)));
-    draft.set('version', nextVersion(draft.get('version')?.trim() || '1'));
+    draft.set('version', nextVersion(draft.get('version')?.trim() || '1', versionThere));
   },
 };
 

@@ -45,6 +45,52 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     expect(() => store.text()).toThrow('尚未读取');
   });
 
+  it('keeps the edits of one zone while another one is open, until all are dropped', () => {
+    const store = withAlarms();
+    store.activate(ZONE_2);
+    store.load('');
+    store.edit((draft) => draft.set('warn.size', 2));
+    store.activate(ZONE);
+    expect(store.count('warn.')).toBe(12);
+    store.edit((draft) => draft.set('warn.size', 11));
+    store.activate(ZONE_2);
+    expect(store.count('warn.')).toBe(2);
+    store.forgetAll();
+    for (const zone of [ZONE, ZONE_2]) {
+      store.activate(zone);
+      expect(store.isLoaded()).toBe(false);
+    }
+  });
+
+  it('knows what the edits began from, also after a reload, a template and a lost answer', () => {
+    const text = (version: string, min: string) => {
+      const other = filledStore(edition, '');
+      other.edit((draft) => {
+        draft.set('version', version);
+        draft.set('min_duration', min);
+      });
+      return other.text();
+    };
+    const [first, colleagues, mine, template] = ['1', '2', '3', '4'].map((min) => text('7', min));
+    const known = () => {
+      const store = emptyStore(edition);
+      store.activate(ZONE);
+      return [first!, colleagues!, mine!].filter((one) => store.isUpToDate(one));
+    };
+    const store = emptyStore(edition);
+    store.activate(ZONE);
+    store.load(first!);
+    expect([store.isEdited(), store.isUpToDate(text('9', '1'))]).toEqual([false, true]);
+    store.edit((draft) => draft.set('min_duration', 3));
+    expect([store.isEdited(), store.originalVersion()]).toEqual([true, '7']);
+    expect(known()).toEqual([first, mine]);
+    store.noteSent(mine!);
+    store.replace(template!);
+    expect(known()).toEqual([first, mine]);
+    store.noteTaken(mine!);
+    expect(known()).toEqual([mine]);
+  });
+
   it('is edited whole or not at all', () => {
     const store = withAlarms();
     const text = store.text();

@@ -1,44 +1,25 @@
 import { signal } from '@angular/core';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { utf8Bytes } from '@core/codec/utf8';
+import { bytesToBase64 } from '@core/codec/base64';
 import { Device } from '@core/device';
+import type { Block, ConfigDraft, ConfigReader } from './config-draft';
 import type { FlatConfig } from './flat-config';
 
-/** A prefix of keys with its closing dot, such as `triggerjob.3.`: task 3 is not task 30. */
-export type Block = `${string}.`;
-
-export interface ConfigReader {
-  get(key: string): string | undefined;
-  /** Full keys in the configuration's order, all or those of one block. */
-  keys(block?: Block): string[];
-  /** How many items a list has: `count('warn.')`, `count('rule.1.group.2.rule.')`. */
-  count(list: Block): number;
-}
-
-/** The configuration inside an edit. A refused key or value throws, and the whole edit is undone. */
-export interface ConfigDraft extends ConfigReader {
-  /** Setting a list's length drops the items beyond it. */
-  set(key: string, value: string | number | boolean): void;
-  /** A value that is missing or blank removes the key. */
-  setOptional(key: string, value: string | number | boolean | null | undefined): void;
-  remove(key: string): void;
-  removeBlock(block: Block): void;
-  /** Replaces everything under `to` by a copy of what stands under `from`. */
-  copyBlock(from: Block, to: Block): void;
-  moveBlock(from: Block, to: Block): void;
-  /**
-   * Rebuilds a list, its length included. `order` names each new item's old number, as in the keys,
-   * or `undefined` for an item still to be filled; a number that is left out is deleted, one that
-   * stands twice is copied: `arrange('warn.', [2, 1, undefined])`.
-   */
-  arrange(list: Block, order: readonly (number | undefined)[]): void;
-  /** Those behind it move up. */
-  removeItem(list: Block, item: number): void;
-}
+export type { Block, ConfigDraft, ConfigReader } from './config-draft';
 
 interface Held {
   /** Which device and zone the configuration belongs to. */
   identity: string;
   stored: string;
   config: FlatConfig;
+}
+
+/** What the controller is known to have: the edits began from there. */
+interface Origin {
+  version?: string;
+  /** More than one while an answer is missing that would say which of them it has. */
+  marks: readonly string[];
 }
 
 /**
@@ -62,6 +43,8 @@ export abstract class ConfigStore implements ConfigReader {
   /** Throws and keeps the old text when the browser's storage is full. */
   protected abstract keep(identity: string, text: string): void;
   protected abstract drop(identity: string): void;
+  /** What the names of all its entries in the browser's storage begin with. */
+  protected abstract readonly place: string;
 
   /**
    * Makes the device the current one, with the configuration that was read from it in this session.
@@ -124,15 +107,63 @@ export abstract class ConfigStore implements ConfigReader {
     return draft.toText();
   }
 
-  /** Puts a text from the current device or a template in the configuration's place; '' is a new one. */
+  /**
+   * Puts a template, or '' for a new one, in the configuration's place. That is an edit like any other: the
+   * controller still has what it had.
+   */
   replace(text: string): void {
     this.hold(this.identity(), this.parse(text));
     this.source.update((number) => number + 1);
   }
 
+  /** The same with what the current device has: edits begin from there. */
+  load(text: string): void {
+    this.replace(text);
+    this.noteTaken(text);
+  }
+
+  /** The current device has taken the text, as far as is known. */
+  noteTaken(text: string): void {
+    this.keepOrigin({ version: this.parse(text).get('version'), marks: [this.markOf(text)] });
+  }
+
+  /** The text is on its way to the current device: it may arrive, and the answer may not. */
+  noteSent(text: string): void {
+    const { version, marks } = this.origin();
+    this.keepOrigin({ version, marks: [...marks, this.markOf(text)] });
+  }
+
+  /** The version that the edits began from. */
+  originalVersion(): string | undefined {
+    return this.origin().version;
+  }
+
+  /**
+   * Whether nothing is lost when the edits take the place of the text, which the current device has now: they
+   * began from it, or hold the same.
+   */
+  isUpToDate(text: string): boolean {
+    const mark = this.markOf(text);
+    return this.origin().marks.includes(mark) || this.markOf(this.text()) === mark;
+  }
+
+  /** Whether there is anything that the current device does not have yet. */
+  isEdited(): boolean {
+    return this.isLoaded() && !this.origin().marks.includes(this.markOf(this.text()));
+  }
+
   /** Drops the current device's configuration: it must be read again before the next edit. */
   forget(): void {
     this.drop(this.identity());
+    this.held.set(undefined);
+  }
+
+  /** Drops those of all devices and zones. */
+  forgetAll(): void {
+    const names = Array.from({ length: sessionStorage.length }, (_, i) => sessionStorage.key(i)!);
+    for (const name of names.filter((one) => one.startsWith(this.place))) {
+      sessionStorage.removeItem(name);
+    }
     this.held.set(undefined);
   }
 
@@ -146,6 +177,27 @@ export abstract class ConfigStore implements ConfigReader {
     const identity = this.identity();
     const states = this.pageStates.get(identity) ?? new Map<string, unknown>();
     this.pageStates.set(identity, states.set(name, structuredClone(value)));
+  }
+
+  /** Tells configurations apart. The whole text a second time would fill the browser's storage. */
+  private markOf(text: string): string {
+    const config = this.parse(text);
+    // A version alone is no change that anybody could miss.
+    config.remove('version');
+    return bytesToBase64(sha256(utf8Bytes(config.toText())));
+  }
+
+  private originName(): string {
+    return `${this.place}:origin:${this.identity()}`;
+  }
+
+  private origin(): Origin {
+    const stored = sessionStorage.getItem(this.originName());
+    return stored ? (JSON.parse(stored) as Origin) : { marks: [] };
+  }
+
+  private keepOrigin(origin: Origin): void {
+    storeInSession(this.originName(), JSON.stringify(origin));
   }
 
   private identity(): string {

@@ -1,5 +1,5 @@
 import { countKeyOf, countedList, firstItem, isCountKey } from './config-keys';
-import type { Block, ConfigDraft } from './config-store';
+import type { Block, ConfigDraft } from './config-draft';
 import { readCount, validateArrayLength, valueText } from './config-values';
 
 /** A configuration as its flat keys. Prefixes end in their dot: task 3 is not task 30. */

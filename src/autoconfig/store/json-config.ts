@@ -9,7 +9,7 @@ import {
   listPlace,
   placeOf,
 } from './config-keys';
-import type { Block } from './config-store';
+import type { Block } from './config-draft';
 import { FlatConfig } from './flat-config';
 import { parse, stringify } from './json-config-codec';
 import { Json, nodeAt, withNode } from './json-tree';

@@ -7,6 +7,7 @@ import { JsonConfig } from './json-config';
 @Injectable({ providedIn: 'root' })
 export class ProConfigStore extends ConfigStore {
   readonly edition = 'pro';
+  protected readonly place = 'auto_config_json_v1';
 
   identityOf(device: Device): string {
     // A local controller goes by no series, but by its address.
@@ -14,7 +15,7 @@ export class ProConfigStore extends ConfigStore {
     if (parts.some((part) => part.trim() === '')) {
       throw new Error('缺少设备会话，无法读写 JSON 配置缓存');
     }
-    return ['auto_config_json_v1', ...parts.map(encodeURIComponent)].join(':');
+    return [this.place, ...parts.map(encodeURIComponent)].join(':');
   }
 
   parse(text: string): JsonConfig {

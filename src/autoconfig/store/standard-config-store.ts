@@ -6,12 +6,14 @@ import { valueText } from './config-values';
 import { FlatConfig } from './flat-config';
 
 /**
- * The standard edition's configuration: key=value text. There is one place for it, so the text
- * begins with a comment that names its device; another device never takes it for its own.
+ * The standard edition's configuration: key=value text. Other programs know one place for it, so the text
+ * there begins with a comment that names its device; another device never takes it for its own. What was
+ * edited for the others waits beside it.
  */
 @Injectable({ providedIn: 'root' })
 export class StandardConfigStore extends ConfigStore {
   readonly edition = 'standard';
+  protected readonly place = 'dev_config';
 
   identityOf(device: Device): string {
     return [deviceKey(device), device.serial].map(encodeURIComponent).join(':');
@@ -32,24 +34,39 @@ export class StandardConfigStore extends ConfigStore {
   }
 
   protected recall(identity: string): string | undefined {
-    const stored = sessionStorage.getItem(KEY) ?? undefined;
-    if (!stored?.startsWith(MARK)) return stored;
-    const mark = markOf(identity);
-    return stored.startsWith(mark) ? stored.slice(mark.length) : undefined;
+    const stored = sessionStorage.getItem(this.place);
+    const owner = ownerOf(stored);
+    if (stored !== null && owner === undefined) return stored;
+    const text =
+      owner === identity ? withoutMark(stored!) : sessionStorage.getItem(this.beside(identity));
+    return text ?? undefined;
   }
 
   protected keep(identity: string, text: string): void {
-    storeInSession(KEY, markOf(identity) + text);
+    const stored = sessionStorage.getItem(this.place);
+    const owner = ownerOf(stored);
+    if (owner !== undefined && owner !== identity) {
+      storeInSession(this.beside(owner), withoutMark(stored!));
+    }
+    storeInSession(this.place, `${MARK}${identity}^${text}`);
+    sessionStorage.removeItem(this.beside(identity));
   }
 
-  protected drop(): void {
-    sessionStorage.removeItem(KEY);
+  protected drop(identity: string): void {
+    const owner = ownerOf(sessionStorage.getItem(this.place)) ?? identity;
+    sessionStorage.removeItem(owner === identity ? this.place : this.beside(identity));
+  }
+
+  private beside(identity: string): string {
+    return `${this.place}:${identity}`;
   }
 }
 
-const KEY = 'dev_config';
 const MARK = '#device ';
-const markOf = (identity: string) => `${MARK}${identity}^`;
+
+const ownerOf = (stored: string | null) =>
+  stored?.startsWith(MARK) ? stored.slice(MARK.length, stored.indexOf('^')) : undefined;
+const withoutMark = (stored: string) => stored.slice(stored.indexOf('^') + 1);
 
 class CaretConfig extends FlatConfig {
   protected readonly mostItems = Infinity;

@@ -29,3 +29,12 @@ test('an item is removed whole, those behind it move up, and item 10 is not item
 test.each(['', 'x', '-1', '99999999999'])('a list of "%s" items stops no page', (size) => {
   expect(readPropertyFile(`g.size=${size}`).count('g.')).toBeLessThan(2);
 });
+
+test.each([
+  ['g.2.name=b^g.1.name=a^g.hour=5', 2],
+  ['g.size=^g.1=a^g.2=b^g.12=c', 12],
+  ['g.0.name=a^g.1.name=b', 2],
+  ['g.size=0^g.1.name=left over', 0],
+])('a list without its size is as long as what stands there: %s', (text, count) => {
+  expect(readPropertyFile(text).count('g.')).toBe(count);
+});

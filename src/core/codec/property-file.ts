@@ -8,7 +8,10 @@ export type Block = `${string}.`;
  * file that was read with one change made: content that the app does not know stays as it is, and
  * the old file is still in hand when the new one is refused or lost on its way.
  */
-export type PropertyFile = Pick<PropertyDraft, 'get' | 'count' | 'block' | 'edit' | 'toText'>;
+export type PropertyFile = Pick<
+  PropertyDraft,
+  'get' | 'keys' | 'count' | 'block' | 'edit' | 'toText'
+>;
 
 /** An empty text is a valid empty file. */
 export function readPropertyFile(text: string): PropertyFile {
@@ -24,10 +27,23 @@ export class PropertyDraft {
     return stored === undefined ? undefined : plainValue(stored);
   }
 
-  /** How many items a list such as `group.` has. A damaged number stops no page. */
+  keys(): string[] {
+    return [...this.entries.keys()];
+  }
+
+  /**
+   * How many items a list such as `group.` has. A damaged number stops no page, and where it is missing
+   * the items themselves are counted: taken for none they would be lost when the file is written back.
+   */
   count(list: Block): number {
     const size = this.get(`${list}size`) ?? '';
-    return /^\d+$/.test(size) ? Math.min(Number(size), this.entries.size) : 0;
+    if (/^\d+$/.test(size)) return Math.min(Number(size), this.entries.size);
+    const places = [...this.entries.keys()]
+      .filter((key) => key.startsWith(list))
+      .map((key) => Number(/^\d{1,4}(?=\.|$)/.exec(key.slice(list.length))?.[0] ?? NaN))
+      .filter((place) => !isNaN(place));
+    // Some lists begin with 0.
+    return Math.max(0, ...places) + (places.includes(0) ? 1 : 0);
   }
 
   /** What stands under the prefix, as a file of its own. */

@@ -14,6 +14,7 @@ export const common = {
   online: ['在线', 'online'],
   offline: ['离线', 'offline'],
   old: ['旧数据', 'old data'],
+  noAnswer: ['无应答', 'no answer'],
   fault: ['故障', 'fault'],
   temperature: ['温度', 'temperature'],
   humi: ['湿度', 'humility'],

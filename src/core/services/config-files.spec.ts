@@ -53,34 +53,42 @@ const upload = (probe: string | Error, reply: string | Error) =>
   });
 
 test.each([
-  ['takes', 'S317std', '316', '检查成功,正在压缩上传...', '压缩提交失败:timeout'],
+  ['takes', 'S317std', '316', '检查成功,正在压缩上传...', '压缩提交失败:busy'],
   [
     'refuses',
     'error',
     '011',
     '不能压缩，正在进行普通上传，建议联系供应商升级后台系统',
-    '提交失败:timeout',
+    '提交失败:busy',
   ],
   [
     'ignores',
     new Error('timeout'),
     '011',
     '不能压缩，正在普通上传，建议联系供应商升级后台系统',
-    '提交失败:timeout',
+    '提交失败:busy',
   ],
-])('a controller that %s compressed uploads gets its form', async (_, probe, code, step, lost) => {
-  const { service, sent } = upload(probe, '版本冲突');
-  const shown: string[] = [];
-  const show = (text: string) => shown.push(text);
-  expect(await service.update(ZONE, 'size=8^#$', ' ', show)).toBe('版本冲突');
-  const body = '11000009size=8^#$24config/auto/1.properties105admin';
-  const message = code === '011' ? `011${body}` : `316${toZlibBase64(`316${body}`)}`;
-  expect(sent.map((request) => request.message)).toEqual(['317', message]);
-  expect(shown).toEqual(['检查能否压缩', step]);
+])(
+  'a controller that %s compressed uploads gets its form',
+  async (_, probe, code, step, failed) => {
+    const { service, sent } = upload(probe, '版本冲突');
+    const shown: string[] = [];
+    const show = (text: string) => shown.push(text);
+    expect(await service.update(ZONE, 'size=8^#$', ' ', show)).toBe('版本冲突');
+    const body = '11000009size=8^#$24config/auto/1.properties105admin';
+    const message = code === '011' ? `011${body}` : `316${toZlibBase64(`316${body}`)}`;
+    expect(sent.map((request) => request.message)).toEqual(['317', message]);
+    expect(shown).toEqual(['检查能否压缩', step]);
 
-  const failing = upload(probe, new Error('timeout')).service;
-  await expect(failing.update(ZONE, 'a=1^#$')).rejects.toBe(lost);
-});
+    for (const [failure, told] of [
+      ['busy', failed],
+      ['timeout', 'timeout'],
+    ] as const) {
+      const failing = upload(probe, new Error(failure)).service;
+      await expect(failing.update(ZONE, 'a=1^#$')).rejects.toBe(told);
+    }
+  },
+);
 
 test('a file that arrived incompletely is no success', async () => {
   const { service, sent } = serviceWith(ConfigFileUpdateService, 'S02005');
@@ -97,6 +105,7 @@ test('copies are listed, and loaded unless the cloud refuses', async () => {
   expect(list.sent).toMatchObject([{ message: '04605admin11000000000', peer: ZONE }]);
   const load = (reply: string) => copies(reply).service.load(ZONE, '夏季').catch(failureText);
   expect(await load('S04600000004a=1^')).toBe('a=1^');
+  expect(await load('S04600000008a=1^')).toBe('回复数据不完整');
   expect(await load('S04601000012没有配置')).toBe('没有配置');
   expect(await load('error')).toBe('error');
 });

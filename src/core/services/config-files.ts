@@ -43,9 +43,9 @@ export class ConfigFileQueryService {
     return recordsOf(await this.read(owner, path, options));
   }
 
-  /** The same for files that are written back: one that is cut rejects. */
+  /** The same for files that are written back: one that is cut rejects, and no older copy of it serves. */
   async queryWhole(owner: FileOwner, path: string): Promise<string> {
-    return wholeFileOf(await this.read(owner, path));
+    return wholeFileOf(withoutHead(await this.ask(owner, readMessage(owner, path, unique()))));
   }
 
   /**

@@ -2,8 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
 import { isErrorReply, packMessage } from '../codec/packed-message';
 import { toZlibBase64 } from '../codec/zlib-base64';
-import { Device } from '../device';
+import { Device, forChange } from '../device';
 import { TransportService } from '../transport/transport.service';
+import { isAnswerLost } from '../ui/alert-toast-presenter';
 
 /** Writes a controller's configuration file, compressed where the controller takes that. */
 @Injectable()
@@ -32,7 +33,7 @@ export class ConfigUploadService {
         [FieldCatalog.usercode, usercode],
       );
     show('检查能否压缩');
-    const probe = await this.transport.request(device, '317').catch(() => undefined);
+    const probe = await this.transport.request(forChange(device), '317').catch(() => undefined);
     if (probe !== undefined && !isErrorReply(probe)) {
       show('检查成功,正在压缩上传...');
       return this.send(`316${toZlibBase64(pack('316'))}`, device, '压缩提交失败:');
@@ -47,7 +48,8 @@ export class ConfigUploadService {
 
   private send(message: string, device: Device, failure: string): Promise<string> {
     return this.transport.request(device, message).catch((error) => {
-      throw failure + error;
+      // Whoever asked tells a lost answer by it, and finds out what became of the file.
+      throw isAnswerLost(error) ? error : failure + error;
     });
   }
 }

@@ -43,9 +43,7 @@ test('a sign-in for a user of the page counts for a month', async () => {
   vi.setSystemTime(new Date(2026, 0, 31));
   const { service, sent } = auth();
   await service.loginDevice2(MACHINE, 'machine');
-  expect(sent).toMatchObject([
-    { message: '04004lisi01m', channel: 'fertilizer', peer: MACHINE, timeoutMs: 10_000 },
-  ]);
+  expect(sent).toMatchObject([{ message: '04004lisi01m', channel: 'fertilizer', peer: MACHINE }]);
   vi.setSystemTime(new Date(2026, 1, 28));
   expect(service.checkDeviceAuth(MACHINE)).toBe(true);
   vi.setSystemTime(new Date(2026, 2, 1));

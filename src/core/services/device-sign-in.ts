@@ -76,8 +76,6 @@ export class FertilizerLoginService {
 /** By which channel a device is signed in to. */
 export type SignInKind = 'greenhouse' | 'machine';
 
-const MACHINE_TIMEOUT_MS = 10_000;
-
 /** Signs in to the devices of the site list and remembers until which day that counts. */
 @Injectable()
 export class DeviceAuthService {
@@ -144,10 +142,7 @@ export class DeviceAuthService {
     const message = signInMessage(device, password);
     const answer = await (kind === 'greenhouse'
       ? this.transport.request(device, message, { group })
-      : this.transport.requestFertilizer(device, message, {
-          group,
-          timeoutMs: MACHINE_TIMEOUT_MS,
-        }));
+      : this.transport.requestFertilizer(device, message, { group }));
     const { responseCode, text } = takeSignInReply(answer, device);
     // Who was not refused need not sign in anew.
     if (!text.startsWith('040') || responseCode.length < 2) throw new CutReply();

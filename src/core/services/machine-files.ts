@@ -12,8 +12,6 @@ import {
 import { Device, Peer } from '../device';
 import { TransportService } from '../transport/transport.service';
 
-const TIMEOUT_MS = 10_000;
-
 /** Reads named memory variables of a device. */
 @Injectable()
 export class MemoryQueryService {
@@ -25,8 +23,7 @@ export class MemoryQueryService {
     group?: string,
   ): Promise<Map<string, string>> {
     const message = `461|${device.usercode}|${names.map((name) => `${name}#`).join('')}`;
-    const options = { group, timeoutMs: TIMEOUT_MS };
-    const body = replyBody(await this.transport.requestFertilizer(device, message, options));
+    const body = replyBody(await this.transport.requestFertilizer(device, message, { group }));
     if (!body.startsWith('00')) throw new Refusal(body.slice(0, 2), body.slice(3));
     return readMemoryValues(body.slice(3));
   }

@@ -121,9 +121,6 @@ export function readDailyHistory(body: string): { records: HistoryRecord[]; trac
   return { records, trace: first.rest };
 }
 
-/** Whoever asks again and again must not wait for good on a lost answer. */
-const TIMEOUT_MS = 30_000;
-
 /** A page of a zone's recorded day, at most 30 records from the given one on. */
 @Injectable()
 export class DailyHistoryQueryService {
@@ -147,8 +144,7 @@ export class DailyHistoryQueryService {
       [F.date8, day],
       [F.size, first],
     );
-    const options = { timeoutMs: TIMEOUT_MS };
-    return readDailyHistory(replyBody(await this.transport.request(device, message, options)));
+    return readDailyHistory(replyBody(await this.transport.request(device, message)));
   }
 }
 

@@ -5,6 +5,7 @@ import { of } from 'rxjs';
 import { Device, deviceQueryParams } from '../device';
 import { NameConfigService } from '../services/name-config';
 import { HouseSession } from '../session/house-session';
+import { TransportService } from '../transport/transport.service';
 import { AlertToastPresenter } from '../ui/alert-toast-presenter';
 import { ZONE } from './service';
 
@@ -23,6 +24,7 @@ export function pageProviders(said: string[] = [], device: Device = ZONE): Provi
     { provide: ActivatedRoute, useValue: route },
     { provide: NavController, useValue: {} },
     { provide: NameConfigService, useValue: { AndLoadNameConfig: async () => undefined } },
+    { provide: TransportService, useFactory: () => new TransportService() },
     { provide: AlertToastPresenter, useValue: presenter },
   ];
 }

@@ -1,4 +1,4 @@
-import { Injectable } from '@angular/core';
+import { Injectable, OnDestroy } from '@angular/core';
 import {
   ENTRY_PATH,
   HOUSE_PORT,
@@ -13,7 +13,9 @@ import {
 } from '@settings';
 import type { Peer } from '../device';
 import { authcodes } from './authcodes';
-import { HttpAnswer, HttpError, PendingRequest } from './http';
+import { RANK, Rank } from './cloud-queue';
+import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
+import { isQuestion } from './questions';
 import {
   RELOGIN,
   parseLocalHouseResponse,
@@ -21,6 +23,7 @@ import {
   unwrapHouseContent,
   withoutFileHead,
 } from './replies';
+import { cloudQueue } from './shared-queue';
 import { isPackagedApp } from './packaged-app';
 import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './soap';
 
@@ -30,11 +33,10 @@ export type TransportErrorText = 'abort' | 'timeout' | 'error' | 'parsererror' |
 export interface RequestOptions {
   /** Requests of one group can be cancelled together. */
   group?: string | undefined;
-  /** Without one, a message waits as long as its length allows. */
+  /** For long answers on a slow line; 15 seconds without it, from when the message leaves. */
   timeoutMs?: number | undefined;
 }
 
-/** A browser has few connections to one host: what is never answered must give its own back. */
 const TIMEOUT_MS = 15_000;
 /** For whole files, on a slow line */
 const CHARACTERS_PER_MS = 10;
@@ -54,21 +56,42 @@ const CLOUD = {
   },
 } as const;
 
+type Pending = Pick<PendingRequest, 'answer' | 'abort'>;
+
+interface Sending {
+  readonly pending: Pending;
+  readonly group: string | undefined;
+  readonly endsWithPage: boolean;
+}
+
+/** Where a device of the local network takes messages, and what it wants to go along. */
+interface DevicePort {
+  host: string;
+  port: number;
+  series: string;
+  credentials: boolean;
+}
+
 /**
  * The only way to a device or to the cloud service: one text out, one text back. Each page has its own
- * instance, so that leaving it can cancel its requests. Failures reject with a `TransportErrorText`.
+ * instance, so that what it asked can end with it. Failures reject with a `TransportErrorText`.
  */
 @Injectable()
-export class TransportService {
-  private readonly groups = new Map<string, Set<PendingRequest>>();
+export class TransportService implements OnDestroy {
+  private readonly underWay = new Set<Sending>();
 
   /** The greenhouse channel. */
   async request(peer: Peer, message: string, options: RequestOptions = {}): Promise<string> {
     const { way, series } = peer;
     const answer =
       way === 'cloud'
-        ? await this.sendToCloud('greenhouse', message, series, options)
-        : await this.sendToDevice(way.house, HOUSE_PORT, message, series, true, options);
+        ? await this.sendToCloud('greenhouse', peer, message, options)
+        : await this.sendToDevice(
+            { host: way.house, port: HOUSE_PORT, series, credentials: true },
+            peer,
+            message,
+            options,
+          );
     if (answer.text === RELOGIN) return signInAgain();
     adoptAuthcode('greenhouse', answer.headers, way === 'cloud');
     return answer.text;
@@ -76,43 +99,62 @@ export class TransportService {
 
   /** The fertigation channel: on the local network the port names the machine, so no series goes along. */
   async requestFertilizer(
-    { way, series }: Peer,
+    peer: Peer,
     message: string,
     options: RequestOptions = {},
   ): Promise<string> {
-    if (way !== 'cloud') {
-      return (await this.sendToDevice(way.machine, MACHINE_PORT, message, '', false, options)).text;
+    if (peer.way !== 'cloud') {
+      const port = { host: peer.way.machine, port: MACHINE_PORT, series: '', credentials: false };
+      return (await this.sendToDevice(port, peer, message, options)).text;
     }
-    const answer = await this.sendToCloud('fertilizer', message, series, options);
+    const answer = await this.sendToCloud('fertilizer', peer, message, options);
     adoptAuthcode('fertilizer', answer.headers, true);
     return answer.text;
   }
 
   /** Reads a file on the greenhouse channel; its head and every "^" are removed. */
-  async requestAndCutCaret({ way, series }: Peer, message: string): Promise<string> {
+  async requestAndCutCaret(peer: Peer, message: string): Promise<string> {
+    const { way, series } = peer;
     const answer =
       way === 'cloud'
-        ? await this.sendToCloud('greenhouse', message, series, {})
-        : await this.sendToDevice(way.machine, HOUSE_PORT, message, series, false, {});
+        ? await this.sendToCloud('greenhouse', peer, message, {})
+        : await this.sendToDevice(
+            { host: way.machine, port: HOUSE_PORT, series, credentials: false },
+            peer,
+            message,
+            {},
+          );
     return withoutFileHead(answer.text).replace(/\^/g, '');
   }
 
   cancelRequestGroup(group: string): void {
-    const requests = this.groups.get(group);
-    this.groups.delete(group);
-    requests?.forEach((request) => request.abort());
+    this.giveUp((sending) => sending.group === group);
+  }
+
+  /** The page is left: nobody waits for its questions any more. Its commands go on. */
+  endQuestions(): void {
+    this.giveUp((sending) => sending.endsWithPage);
+  }
+
+  ngOnDestroy(): void {
+    this.endQuestions();
+  }
+
+  private giveUp(isMeant: (sending: Sending) => boolean): void {
+    [...this.underWay].filter(isMeant).forEach(({ pending }) => pending.abort());
   }
 
   private async sendToCloud(
     channel: Channel,
+    peer: Peer,
     message: string,
-    series: string,
-    { group, timeoutMs }: RequestOptions,
+    options: RequestOptions,
   ): Promise<HttpAnswer> {
+    const { series } = peer;
     const { web, app, namespace } = CLOUD[channel];
     const url = REALSERVER && isPackagedApp() ? app : web;
     const startedAt = Date.now();
-    const pending = new PendingRequest({
+    const request: HttpRequest = {
       url,
       body: createNimboSoapEnvelope(message, series, namespace),
       headers: {
@@ -121,37 +163,36 @@ export class TransportService {
         SOAPAction: '""',
       },
       credentials: true,
-      timeoutMs: timeoutMs ?? timeLimit(message),
-    });
+      timeoutMs: timeLimit(message, options),
+    };
     try {
-      const answer = await this.track(group, pending);
+      const pending = cloudQueue().send(series, rankOf(peer, message), request);
+      const answer = await this.track(pending, peer, message, options);
       const text = sanitizeBusinessResponse(parseNimboSoapResponse(answer.text));
       return { ...answer, text: sanitizeBusinessResponse(unwrapHouseContent(text)) };
     } catch (error) {
-      if (error instanceof HttpError && error.failure !== 'abort') {
-        console.error(cloudFailureLine(error, url, Date.now() - startedAt, group));
+      if (error instanceof HttpError && error.failure !== 'abort' && error.failure !== 'silent') {
+        console.error(cloudFailureLine(error, url, Date.now() - startedAt, options.group));
       }
       throw errorText(error);
     }
   }
 
   private async sendToDevice(
-    host: string,
-    port: number,
+    { host, port, series, credentials }: DevicePort,
+    peer: Peer,
     message: string,
-    series: string,
-    credentials: boolean,
-    { group, timeoutMs }: RequestOptions,
+    options: RequestOptions,
   ): Promise<HttpAnswer> {
     const pending = new PendingRequest({
       url: `http://${host}:${port}/request`,
       body: new URLSearchParams({ rq: message, sn: series }),
       headers: { authcode: authcodes.greenhouse.get() },
       credentials,
-      timeoutMs: timeoutMs ?? timeLimit(message),
+      timeoutMs: timeLimit(message, options),
     });
     try {
-      const answer = await this.track(group, pending);
+      const answer = await this.track(pending, peer, message, options);
       return { ...answer, text: parseLocalHouseResponse(answer.text) };
     } catch (error) {
       if (error instanceof HttpError && port === HOUSE_PORT) {
@@ -162,25 +203,34 @@ export class TransportService {
     }
   }
 
-  private async track(group: string | undefined, request: PendingRequest): Promise<HttpAnswer> {
-    if (!group) return request.answer;
-    const requests = this.groups.get(group) ?? new Set();
-    this.groups.set(group, requests.add(request));
+  private async track(
+    pending: Pending,
+    peer: Peer,
+    message: string,
+    { group }: RequestOptions,
+  ): Promise<HttpAnswer> {
+    const endsWithPage = !peer.isNeeded && rankOf(peer, message) !== RANK.command;
+    const sending = { pending, group, endsWithPage };
+    this.underWay.add(sending);
     try {
-      return await request.answer;
+      return await pending.answer;
     } finally {
-      requests.delete(request);
-      if (requests.size === 0 && this.groups.get(group) === requests) this.groups.delete(group);
+      this.underWay.delete(sending);
     }
   }
 }
 
-function timeLimit(message: string): number {
-  return TIMEOUT_MS + message.length / CHARACTERS_PER_MS;
+function rankOf({ isPolled }: Peer, message: string): Rank {
+  if (isPolled) return RANK.poll;
+  return isQuestion(message) ? RANK.question : RANK.command;
+}
+
+function timeLimit(message: string, { timeoutMs = TIMEOUT_MS }: RequestOptions): number {
+  return timeoutMs + message.length / CHARACTERS_PER_MS;
 }
 
 function errorText(error: unknown): TransportErrorText {
-  if (error instanceof HttpError) return error.failure;
+  if (error instanceof HttpError) return error.failure === 'silent' ? 'timeout' : error.failure;
   return error instanceof SoapFault ? 'soap-fault' : 'parsererror';
 }
 

@@ -30,7 +30,7 @@ export class Garden {
 
   private readonly polling = new Polling({
     everyMs: EVERY_MS,
-    ask: () => this.query.send(this.page.device()),
+    ask: (asker) => this.query.send(asker(this.page.device())),
     take: (status) => {
       this.status.set(status);
       this.mode.set(status.isManual ? this.uis.manual : this.uis.auto);

@@ -16,7 +16,6 @@ import { TransportService } from '@core/transport/transport.service';
 export interface IrrigationGroup {
   id: string;
   name: string;
-  control_status: string;
   /** "0512 08:30:00" */
   last_start_time: string;
 }
@@ -48,7 +47,6 @@ const gardenGroup = {
 };
 
 const YEAR = 4;
-const TIMEOUT_MS = 10_000;
 
 /** All groups of a machine. */
 @Injectable()
@@ -57,16 +55,14 @@ export class GardenStatusQueryService {
 
   async send(machine: Device): Promise<GardenStatus> {
     const message = packMessage('456', [F.usercode, machine.usercode]);
-    const options = { timeoutMs: TIMEOUT_MS };
-    const reply = await this.transport.requestFertilizer(machine, message, options);
+    const reply = await this.transport.requestFertilizer(machine, message);
     const { values, rest } = unpackFields(acceptedReply(reply, '456'), garden);
     const records = listOf(values.size, rest, gardenGroup);
     return {
       isManual: values.istatus === '1',
-      groups: records.map(({ id, name, control_status, last_start_time }) => ({
+      groups: records.map(({ id, name, last_start_time }) => ({
         id,
         name,
-        control_status,
         last_start_time: last_start_time.slice(YEAR),
       })),
     };

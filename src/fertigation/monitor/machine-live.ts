@@ -22,7 +22,7 @@ export class MachineLive {
   private names: readonly string[] = [];
   private readonly polling = new Polling({
     everyMs: EVERY_MS,
-    ask: () => this.memory.query(this.page.device(), this.names),
+    ask: (asker) => this.memory.query(asker(this.page.device()), this.names),
     take: (values) => this.values.set(values),
     fail: (failure) => {
       void this.message.toast(this.uis.communicationError + failureText(failure));

@@ -24,6 +24,7 @@ import {
   withHeating,
   withHeatingGroup,
 } from './heating-file';
+import { placeOf } from './group-file';
 import { RecyclerStatusQueryService, heatingTanks } from './recycler-status';
 import { recyclerHeating } from './recycler-heating.texts';
 
@@ -55,11 +56,14 @@ export class RecyclerHeatingPage {
 
   protected readonly uis = textsOf(recyclerHeating);
   private readonly writer = inject(MachineFileWriteService);
-  protected readonly file = new MachineFile(
-    'config/auto/recycler_heating.properties',
-    { send: (machine, text, path) => this.writer.send(machine, text, path, '417') },
-    'admin',
-  );
+  protected readonly file = new MachineFile({
+    path: 'config/auto/recycler_heating.properties',
+    writer: { send: (machine, text, path) => this.writer.send(machine, text, path, '417') },
+    list: 'group.',
+    settings: this.uis.enale,
+    complete: heatingFile,
+    reader: 'admin',
+  });
   protected readonly isOn = computed(() => isHeatingOn(this.file.content()));
   private readonly groups = computed(() => heatingGroupsOf(this.file.content()));
   /** The first is the tank of clean water, the others belong to the recycler's groups. */
@@ -75,6 +79,8 @@ export class RecyclerHeatingPage {
     }),
   );
   protected readonly form = this.page.perDevice<HeatingGroup>(() => NEW_GROUP);
+  /** Something was typed that is not in the list yet. */
+  private readonly isTyped = this.page.perDevice(() => false);
   /** Counted from 1 */
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -83,7 +89,7 @@ export class RecyclerHeatingPage {
     return [
       {
         text: this.uis.active,
-        run: () => void this.commit(),
+        run: () => this.commit(),
         disabled: !this.file.mayEdit(),
       },
       { text: this.uis.add, run: () => this.add(), disabled },
@@ -102,6 +108,7 @@ export class RecyclerHeatingPage {
 
   protected read(): Promise<boolean> {
     this.selected.set(undefined);
+    this.isTyped.set(false);
     return this.file.read();
   }
 
@@ -117,23 +124,39 @@ export class RecyclerHeatingPage {
 
   protected change(part: Partial<HeatingGroup>): void {
     this.form.update((form) => ({ ...form, ...part }));
+    this.isTyped.set(true);
   }
 
   protected select(place: number): void {
     this.selected.set(place);
     this.form.set(this.groups()[place - 1]!);
+    this.isTyped.set(false);
   }
 
   private add(): void {
-    if (!this.refusesForm()) this.file.edit((file) => withHeatingGroup(file, this.form()));
+    this.store();
   }
 
   private update(): void {
     const place = this.selected();
     if (place === undefined) void this.message.mention('提示', '请选择要修改的数据');
-    else if (!this.refusesForm()) {
-      this.file.edit((file) => withHeatingGroup(file, this.form(), place));
+    else this.store(place);
+  }
+
+  /** Puts the form into the list, as a new time where no place is given. */
+  private store(place?: number): boolean {
+    const { name, target } = this.form();
+    const refusal =
+      parseNumber(target) === undefined
+        ? '请输入合法的目标温度'
+        : breaksCaretText(name) && '名称不能包含 ^ = #';
+    if (refusal) {
+      void this.message.mention('提示', refusal);
+      return false;
     }
+    this.file.edit((file) => withHeatingGroup(file, this.form(), place));
+    this.isTyped.set(false);
+    return true;
   }
 
   private delete(): void {
@@ -144,23 +167,29 @@ export class RecyclerHeatingPage {
     }
     this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
     this.selected.set(undefined);
+    this.isTyped.set(false);
   }
 
   private async commit(): Promise<void> {
     if (this.page.refusesVisitor('失败', '游客无此权限')) return;
-    const file = heatingFile(this.file.content());
-    const isTaken = await this.file.write(file, (why) => void this.message.mention('失败', why));
-    if (isTaken) void this.message.mention('成功', '配置已生效');
+    // What stands on the screen is what is saved. The form is locked while heating is off.
+    if (this.isOn() && this.isTyped() && !this.storeOpened()) return;
+    const opened = this.groups()[(this.selected() ?? 0) - 1];
+    const failed = (why: string) => void this.message.mention('失败', why);
+    const saved = await this.file.write({ failed });
+    if (!saved) return;
+    void this.message.mention('成功', '配置已生效');
+    if (!opened) return;
+    // Others may have moved or changed it.
+    const place = placeOf(this.groups(), opened);
+    this.selected.set(place);
+    if (place === undefined) this.form.set(NEW_GROUP);
   }
 
-  /** True, with the reason shown, when the form is no group. */
-  private refusesForm(): boolean {
-    const { name, target } = this.form();
-    const refusal =
-      parseNumber(target) === undefined
-        ? '请输入合法的目标温度'
-        : breaksCaretText(name) && '名称不能包含 ^ = #';
-    if (refusal) void this.message.mention('提示', refusal);
-    return !!refusal;
+  private storeOpened(): boolean {
+    const isStored = this.store(this.selected());
+    // Typed on, it shall not become a second one.
+    if (isStored && this.selected() === undefined) this.selected.set(this.groups().length);
+    return isStored;
   }
 }

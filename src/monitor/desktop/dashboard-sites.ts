@@ -1,8 +1,9 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
-import { Device, deviceOfSite } from '@core/device';
+import { Refusal } from '@core/codec/packed-message';
+import { Device, deviceOfSite, polled } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { Polling } from '@core/polling';
+import { Latest, Polling } from '@core/polling';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
@@ -13,8 +14,8 @@ type SiteAnswer = Partial<DashboardSite>;
 
 export const POLL_MS = 15_000;
 
-/** Sites that were not signed in to are tried again with every hundredth poll. */
-const SIGN_IN_EVERY = 100;
+/** A site that refused its user is signed in to again after so many polls. */
+const AFTER_REFUSAL = 100;
 
 /** The user's sites and what they last answered. Each is polled on its own: a silent one holds up none. */
 @Injectable()
@@ -28,23 +29,29 @@ export class DashboardSites {
   private houses?: string;
   /** By series. */
   private polls = new Map<string, Polling<SiteAnswer>>();
-  private readonly destroyed = inject(DestroyRef);
+  private readonly showings = new Latest();
 
   readonly sites = signal<readonly DashboardSite[]>([]);
   readonly operate_string = signal('');
   readonly dev_show = computed(() => this.sites().flatMap((site) => listLines(site, this.uis)));
 
   constructor() {
-    this.destroyed.onDestroy(() => this.stop());
+    inject(DestroyRef).onDestroy(() => this.stop());
   }
 
-  /** Reads the site list; polling starts anew only when the list has changed. */
-  async load(): Promise<void> {
+  /** The page comes on screen. What is known of the sites stays, unless the list has changed. */
+  async start(): Promise<void> {
+    this.stop();
+    const isCurrent = this.showings.next();
     const houses = (await this.credentials.get('houses')) ?? '';
-    if (this.destroyed.destroyed || houses === this.houses) return;
+    if (!isCurrent()) return;
+    if (houses !== this.houses) this.take(houses);
+    this.polls.forEach((polling) => polling.start());
+  }
+
+  private take(houses: string): void {
     this.houses = houses;
     const { sites, operate_string } = readDashboardSites(houses);
-    this.stop();
     this.sites.set(sites);
     this.operate_string.set(operate_string);
     // Of two records for one device the later one counts, and takes the other's place here.
@@ -54,7 +61,6 @@ export class DashboardSites {
         return ask ? [[site.series, this.pollingOf(site, index, ask)]] : [];
       }),
     );
-    this.polls.forEach((polling) => polling.start());
   }
 
   /** Asks a site now instead of when its turn comes. */
@@ -62,13 +68,15 @@ export class DashboardSites {
     this.polls.get(series)?.start();
   }
 
-  private stop(): void {
+  /** The page goes off screen. */
+  stop(): void {
+    this.showings.cancel();
     this.polls.forEach((polling) => polling.stop());
   }
 
   /** The dashboard knows greenhouses and fertigation machines; other sites are only listed. */
   private questionFor(site: DashboardSite): (() => Promise<SiteAnswer>) | undefined {
-    const device = deviceOfSite(site);
+    const device = polled(deviceOfSite(site));
     if (site.type === '0') return () => this.askGreenhouse(device);
     if (site.type === '1') return () => this.askMachine(device, site.password);
     return undefined;
@@ -79,16 +87,18 @@ export class DashboardSites {
     index: number,
     ask: () => Promise<SiteAnswer>,
   ): Polling<SiteAnswer> {
-    const device = deviceOfSite(site);
+    const device = polled(deviceOfSite(site));
     const kind = isFertilizer(site.type) ? 'machine' : 'greenhouse';
-    let pass = 0;
+    let pollsToSkip = 0;
     return new Polling({
       everyMs: POLL_MS,
       ask: async () => {
-        const maySignIn = pass++ % SIGN_IN_EVERY === 0;
         if (!this.dac.checkDeviceAuth(device)) {
-          if (!maySignIn) throw 'not signed in';
-          await this.dac.loginDevice(device, kind);
+          if (pollsToSkip-- > 0) throw 'not signed in';
+          await this.dac.loginDevice(device, kind).catch((failure) => {
+            pollsToSkip = failure instanceof Refusal ? AFTER_REFUSAL - 1 : 0;
+            throw failure;
+          });
         }
         return ask();
       },
@@ -98,13 +108,13 @@ export class DashboardSites {
   }
 
   private async askGreenhouse(device: Device): Promise<SiteAnswer> {
-    const zones = await this.qdmem.query(device, { timeoutMs: POLL_MS });
+    const zones = await this.qdmem.query(device);
     return { item: zones.map((zone) => zoneEntry(zone, this.uis)) };
   }
 
   /** Any answer to a sign-in shows that the machine is there. */
   private async askMachine(device: Device, password: string): Promise<SiteAnswer> {
-    await this.logfertilizer.query(device, password, { timeoutMs: POLL_MS });
+    await this.logfertilizer.query(device, password);
     return {};
   }
 

@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { dateText } from '@core/dates';
 import { Device } from '@core/device';
-import { Latest, Polling } from '@core/polling';
+import { Asker, Latest, Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { NameConfigService, readNameReply } from '@core/services/name-config';
 import {
@@ -82,17 +82,17 @@ export class DesktopGreenhouseData {
   private readonly polls = {
     drawing: new Polling({
       everyMs: POLL_MS,
-      ask: () => this.askDrawing(),
+      ask: (asker) => this.askDrawing(asker),
       take: (data) => data && this.viser_data.set(data),
     }),
     sensors: new Polling({
       everyMs: POLL_MS,
-      ask: () => this.qmd.inquiry(this.asked),
+      ask: (asker) => this.qmd.inquiry(asker(this.asked)),
       take: (reply) => this.mem_date.set(reply),
     }),
     history: new Polling({
       everyMs: HISTORY_MS,
-      ask: () => this.askHistory(),
+      ask: (asker) => this.askHistory(asker),
       take: (history) => history && this.history.set(history),
     }),
   };
@@ -100,8 +100,18 @@ export class DesktopGreenhouseData {
   constructor() {
     inject(DestroyRef).onDestroy(() => {
       this.sensorFile.cancel();
-      Object.values(this.polls).forEach((polling) => polling.stop());
+      this.stop();
     });
+  }
+
+  /** The page comes on screen, or another zone. */
+  start(): void {
+    if (this.chosen()) Object.values(this.polls).forEach((polling) => polling.start());
+  }
+
+  /** The page goes off screen. */
+  stop(): void {
+    Object.values(this.polls).forEach((polling) => polling.stop());
   }
 
   choose(zone: Device): void {
@@ -112,7 +122,7 @@ export class DesktopGreenhouseData {
     this.history.set(NO_HISTORY);
     this.board.refresh(zone.series);
     void this.loadSensorFile();
-    Object.values(this.polls).forEach((polling) => polling.start());
+    this.start();
   }
 
   /** Reads the start day's history again. */
@@ -125,12 +135,11 @@ export class DesktopGreenhouseData {
     return { ...this.chosen()!, usercode: USER };
   }
 
-  private async askDrawing(): Promise<HouseViewData | undefined> {
-    const device = this.asked;
-    const options = { timeoutMs: POLL_MS };
-    const body = (await this.serial_detail.inquiry(device, options)).slice(1);
+  private async askDrawing(asker: Asker): Promise<HouseViewData | undefined> {
+    const device = asker(this.asked);
+    const body = (await this.serial_detail.inquiry(device)).slice(1);
     if (!body.startsWith('00')) return undefined;
-    const names = await this.nameconfig.inquiry(device, options).then(
+    const names = await this.nameconfig.inquiry(device).then(
       (reply) => readNameReply(reply.slice(1))?.devices,
       () => undefined,
     );
@@ -147,8 +156,8 @@ export class DesktopGreenhouseData {
   }
 
   /** Undefined for a range without an end. */
-  private async askHistory(): Promise<DayHistory | undefined> {
-    const device = this.asked;
+  private async askHistory(asker: Asker): Promise<DayHistory | undefined> {
+    const device = asker(this.asked);
     this.today.set(dateText(new Date()));
     if (!this.end_date()) return undefined;
     const day = (this.start_date() || this.end_date()).replaceAll('-', '');

@@ -72,6 +72,7 @@ const NO_ZONE = '请选择一个温室';
 export class DesktopPage {
   private readonly router = inject(Router);
   private readonly message = inject(AlertToastPresenter);
+  private readonly transport = inject(TransportService);
   protected readonly board = inject(DashboardSites);
   protected readonly greenhouse = inject(DesktopGreenhouseData);
 
@@ -123,7 +124,14 @@ export class DesktopPage {
 
   ionViewWillEnter(): void {
     // The site list editor opens from here: its changes show on the way back.
-    void this.board.load();
+    void this.board.start();
+    this.greenhouse.start();
+  }
+
+  ionViewWillLeave(): void {
+    this.board.stop();
+    this.greenhouse.stop();
+    this.transport.endQuestions();
   }
 
   protected onProduct(): void {

@@ -31,8 +31,6 @@ const ROUTES: Record<Exclude<MenuRow, 'auto'>, string> = {
   userview: 'user-view',
 };
 
-const timeoutMs = 12_000;
-
 /** Where the menu and the screens of a zone lead, and the commands that they send. */
 @Injectable()
 export class ZoneActions {
@@ -77,7 +75,7 @@ export class ZoneActions {
     isPro: (reply: string) => boolean,
   ): Promise<void> {
     const asked = await this.commands.alone(() =>
-      this.transport.request(device, '317', { timeoutMs }).catch(() => ''),
+      this.transport.request(device, '317').catch(() => ''),
     );
     if (asked) await this.open(isPro(asked.value) ? 'auto-config2' : 'auto-config', device);
   }

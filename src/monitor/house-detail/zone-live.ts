@@ -4,7 +4,7 @@ import { isErrorReply } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { Polling } from '@core/polling';
+import { Asker, Polling } from '@core/polling';
 import { ZoneDetail, readZoneDetail } from '@core/services/zone-detail';
 import { SerialDetailQueryService } from '@core/services/zone-queries';
 import { lastDevice } from '@core/session/last-device';
@@ -16,7 +16,6 @@ import { device_detail } from './house-detail.texts';
 import { isZoneText, zoneCache } from './zone-cache';
 
 const EVERY_MS = 15_000;
-const TIMEOUT_MS = 12_000;
 const GROUP = 'house-detail';
 
 /** One zone's live state, asked for again and again while its page is shown. */
@@ -42,7 +41,7 @@ export class ZoneLive {
   private source = '';
   private readonly polling = new Polling({
     everyMs: EVERY_MS,
-    ask: () => this.ask(),
+    ask: (asker) => this.ask(asker),
     take: (reply) => this.take(reply),
     fail: (failure) => this.fail(this.uis.communicationError + failureText(failure)),
   });
@@ -93,14 +92,14 @@ export class ZoneLive {
     this.polling.start(ms);
   }
 
-  private async ask(): Promise<string> {
+  private async ask(asker: Asker): Promise<string> {
     const device = this.device!;
     const { series, serial } = device;
     const about = { series, serial, source: this.source };
     this.source = 'interval-refresh';
     this.trace.log('s310-start', about);
     try {
-      const reply = await this.query.inquiry(device, { group: GROUP, timeoutMs: TIMEOUT_MS });
+      const reply = await this.query.inquiry(asker(device), { group: GROUP });
       const responseOk = isZoneText(reply.slice(1));
       this.trace.log('s310-end', { ...about, transportOk: true, responseOk });
       return reply;

@@ -14,9 +14,6 @@ import { device_detail } from './house-detail.texts';
 
 const APP_PICTURES = 'assets/10000000';
 
-/** Large screens take their time on a slow line; a lost answer is asked for again. */
-const TIMEOUT_MS = 30_000;
-
 /** The file that describes a zone's screens; undefined where the app's own screen serves. */
 export function screenFileOf(
   { type, local }: Pick<Device, 'type' | 'local'>,
@@ -91,7 +88,7 @@ export class ZoneScreens extends DeviceScreens {
     isMain: boolean,
   ): Promise<ScreenFile | undefined> {
     try {
-      const text = screenText(await this.files.query(device, path, { timeoutMs: TIMEOUT_MS }));
+      const text = screenText(await this.files.query(device, path));
       return isMain && text === '' ? undefined : readScreenFile(text);
     } catch (failure) {
       if (isMain && failure === BAD_ZLIB_HEADER) return undefined;

@@ -143,6 +143,8 @@ export class HomePagePage implements OnDestroy {
   protected onSelect(card: SiteStatusItem): void {
     const site = siteOf(this.dev_array(), card.serias);
     if (!site) return;
+    // A greenhouse that has never answered has no zone to open yet.
+    if (card.mark === 'error' && isGreenhouse(site.type)) return this.onRefresh();
     const device = deviceQueryParams(site.device);
     if (isGreenhouse(site.type)) {
       void this.open('house-detail', { ...device, serial: card.serial });

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isErrorReply } from '@core/codec/packed-message';
-import { CLOUD } from '@core/device';
+import { Peer } from '@core/device';
 import { SiteRecord } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 
@@ -9,9 +9,9 @@ import { TransportService } from '@core/transport/transport.service';
 export class HouseBatchStatusQueryService {
   private readonly transport = inject(TransportService);
 
-  async query(sites: readonly SiteRecord[], group: string, timeoutMs: number): Promise<string> {
+  async query(cloud: Peer, sites: readonly SiteRecord[], group: string): Promise<string> {
     const message = `320#${sites.map((site) => `${site.series}#`).join('')}`;
-    const reply = await this.transport.request(CLOUD, message, { group, timeoutMs });
+    const reply = await this.transport.request(cloud, message, { group });
     if (isErrorReply(reply)) throw reply;
     return reply;
   }

@@ -26,12 +26,11 @@ beforeEach(() => {
 });
 afterEach(() => void vi.restoreAllMocks());
 
-it('asks two controllers at a time, and each only until it has answered', async () => {
+it('asks each controller only until it has answered', async () => {
   for (const device of [...devices, ...devices]) queries.enqueue(device);
-  expect(asked).toEqual(['1', '2']);
+  expect(asked).toEqual(['1', '2', '3']);
   answers['1']?.resolve('S00^风机^风机');
   await settled();
-  expect(asked).toEqual(['1', '2', '3']);
   expect(learned).toEqual(['1']);
   for (const device of devices) queries.enqueue(device);
   expect(asked).toEqual(['1', '2', '3']);

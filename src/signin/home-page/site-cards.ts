@@ -118,12 +118,12 @@ export function machineCard(site: SitePlace, fer_type: string, online: string): 
   };
 }
 
-export function errorCard(site: SitePlace): SiteStatusItem {
+export function errorCard(site: SitePlace, com_status = '签到失败'): SiteStatusItem {
   return {
     ...NO_READINGS,
     ...wholeSite(site, errorKey(site.series)),
     name: site.name || '未知设备',
-    com_status: '签到失败',
+    com_status,
     online: false,
     mark: 'error',
   };

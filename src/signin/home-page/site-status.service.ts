@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { Device, deviceOf, deviceOfSite } from '@core/device';
+import { CLOUD, Device, Peer, deviceOf, deviceOfSite, polled } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
@@ -26,12 +26,10 @@ import {
   readBatch,
   zoneCard,
 } from './site-cards';
-import { Round, StatusRounds, rotated, roundDeadline } from './status-rounds';
+import { Round, StatusRounds } from './status-rounds';
 
 const REFRESH_INTERVAL_MS = 15_000;
-const INQUIRY_TIMEOUT_MS = 12_000;
 const REQUEST_GROUP = 'home-page';
-const MACHINES_AT_A_TIME = 2;
 
 /** A site of the home page, with the way to its device. */
 export interface HomeSite extends SiteRecord {
@@ -65,7 +63,8 @@ export class SiteStatusService {
   );
   private places = new Map<string, SitePlace>();
   private isLocal = false;
-  private roundsStarted = 0;
+  /** By series. A machine that takes its time is not asked anew meanwhile. */
+  private readonly machineQuestions = new Map<string, Promise<void>>();
   private timer?: ReturnType<typeof setTimeout>;
 
   /** The page comes on screen. */
@@ -108,7 +107,7 @@ export class SiteStatusService {
     clearTimeout(this.timer);
     this.names.clear();
     this.rounds.cancelAll();
-    this.roundsStarted = 0;
+    this.machineQuestions.clear();
     this.transport.cancelRequestGroup(REQUEST_GROUP);
   }
 
@@ -116,17 +115,17 @@ export class SiteStatusService {
   async refresh(withProgress = true): Promise<void> {
     const sites = this.sites();
     const greenhouses = sites.filter((site) => isGreenhouse(site.type));
-    const machines = rotated(sites.filter(isMachine), this.roundsStarted++);
+    const machines = sites.filter(isMachine);
     const total = withProgress ? greenhouses.length + machines.length : 0;
     await this.rounds.run(
       (round) =>
         Promise.all([
           this.isLocal
             ? this.askLocalHouse(round, greenhouses)
-            : this.askGreenhouses(round, greenhouses),
+            : this.askGreenhouses(round, greenhouses, withProgress ? CLOUD : polled(CLOUD)),
           this.askMachines(round, machines),
         ]),
-      { deadlineMs: roundDeadline(machines.length), total },
+      total,
     );
   }
 
@@ -166,23 +165,28 @@ export class SiteStatusService {
   }
 
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
-  private async askGreenhouses(round: Round, sites: readonly HomeSite[]): Promise<void> {
+  private async askGreenhouses(
+    round: Round,
+    sites: readonly HomeSite[],
+    cloud: Peer,
+  ): Promise<void> {
     if (sites.length === 0) return;
     const counts = new Map(sites.map(({ series }) => [series, round.ask(series)]));
     try {
-      const reply = await this.batch.query(sites, round.group, INQUIRY_TIMEOUT_MS);
+      const reply = await this.batch.query(cloud, sites, round.group);
       const zones = readBatch(reply).filter(({ series }) => counts.get(series)?.());
       const told = new Set(zones.map(({ series }) => series));
-      this.markOld(sites.filter(({ series }) => counts.get(series)?.() && !told.has(series)));
+      this.markSilent(sites.filter(({ series }) => counts.get(series)?.() && !told.has(series)));
       const names = new Map(sites.map(({ series, device }) => [series, relayNames(device)]));
       this.put(
         zones.flatMap((zone) => {
           const place = this.places.get(zone.series);
           return place ? [zoneCard(place, zone, names.get(zone.series) ?? [], this.words)] : [];
         }),
+        [...told].map(errorKey),
       );
     } catch (failure) {
-      this.markOld(sites.filter(({ series }) => counts.get(series)?.()));
+      this.markSilent(sites.filter(({ series }) => counts.get(series)?.()));
       if (round.active) console.log('查询异常:', failure);
     }
     this.rounds.advance(round, sites.length);
@@ -194,7 +198,6 @@ export class SiteStatusService {
       try {
         const zones = await this.zones.query(site.device, {
           group: round.group,
-          timeoutMs: INQUIRY_TIMEOUT_MS,
         });
         if (!counts()) return;
         const place = this.placeOf(site);
@@ -202,7 +205,7 @@ export class SiteStatusService {
         const cards = zones.map(({ manual, ...zone }) =>
           zoneCard(place, { ...zone, mode: manual ? '1' : '0' }, names, this.words),
         );
-        this.put(cards, errorKey(site.series));
+        this.put(cards, [errorKey(site.series)]);
       } catch {
         if (counts()) this.put([errorCard(this.placeOf(site))]);
       }
@@ -211,20 +214,22 @@ export class SiteStatusService {
   }
 
   private async askMachines(round: Round, machines: HomeSite[]): Promise<void> {
-    const worker = async () => {
-      while (round.active) {
-        const machine = machines.shift();
-        if (!machine) return;
-        await this.askMachine(round, machine);
+    await Promise.all(
+      machines.map(async (machine) => {
+        const { series } = machine;
+        const asked = this.machineQuestions.get(series) ?? this.askMachine(round, machine);
+        this.machineQuestions.set(series, asked);
+        await asked;
+        if (this.machineQuestions.get(series) === asked) this.machineQuestions.delete(series);
         this.rounds.advance(round, 1);
-      }
-    };
-    await Promise.all(Array.from({ length: MACHINES_AT_A_TIME }, worker));
+      }),
+    );
   }
 
   /** A machine that answers is there. Its card and its failure take each other's place. */
   private async askMachine(round: Round, site: HomeSite): Promise<void> {
-    const { series, device, password } = site;
+    const { series, password } = site;
+    const device = polled(site.device);
     const { group } = round;
     const counts = round.ask(series);
     try {
@@ -234,30 +239,33 @@ export class SiteStatusService {
       }
       const reply = await this.machines.query(device, password, {
         group,
-        timeoutMs: INQUIRY_TIMEOUT_MS,
       });
       if (!counts()) return;
       const card = machineCard(this.placeOf(site), reply.fertilizerType, this.words.online);
-      this.put([card], errorKey(series));
+      this.put([card], [errorKey(series)]);
     } catch {
-      if (counts()) this.put([errorCard(this.placeOf(site))], series);
+      if (counts()) this.put([errorCard(this.placeOf(site))], [series]);
     }
   }
 
-  private put(cards: readonly SiteStatusItem[], removedKey?: string): void {
+  private put(cards: readonly SiteStatusItem[], removed: readonly string[] = []): void {
     this.cards.update((shown) =>
       putCards(
-        shown.filter((card) => card.key !== removedKey),
+        shown.filter((card) => !removed.includes(card.key)),
         cards,
       ),
     );
   }
 
-  private markOld(sites: readonly SiteRecord[]): void {
+  /** Their cards are old from now on. A site without any gets one that says that it does not answer. */
+  private markSilent(sites: readonly HomeSite[]): void {
     const silent = new Set(sites.map(({ series }) => series));
+    const shown = new Set(this.cards().map((card) => card.serias));
     this.cards.update((cards) =>
       cards.map((card) => (silent.has(card.serias) ? asOld(card) : card)),
     );
+    const unknown = sites.filter(({ series }) => !shown.has(series));
+    this.put(unknown.map((site) => errorCard(this.placeOf(site), this.words.noAnswer)));
   }
 
   private placeOf(site: SiteRecord): SitePlace {
@@ -265,10 +273,7 @@ export class SiteStatusService {
   }
 
   private queryNames(device: Device): Promise<string> {
-    return this.nameConfig.inquiry(device, {
-      group: REQUEST_GROUP,
-      timeoutMs: INQUIRY_TIMEOUT_MS,
-    });
+    return this.nameConfig.inquiry(polled(device), { group: REQUEST_GROUP });
   }
 
   private nameCurtains(device: Device): void {

@@ -24,25 +24,21 @@ export interface Loading {
 
 /**
  * Rounds may overlap: a slow device must not hold up the others. Of two rounds that ask the same device
- * the newer one counts, and none outlives its deadline.
+ * the newer one counts.
  */
 export class StatusRounds {
   /** How far the newest round with a shown progress has come. */
   readonly loading = signal<Loading | undefined>(undefined);
-  private readonly running = new Map<Round, ReturnType<typeof setTimeout>>();
+  private readonly running = new Set<Round>();
   private readonly newest = new Map<string, Round>();
   private started = 0;
 
   constructor(private readonly cancelRequests: (group: string) => void) {}
 
   /** Without a total the round runs unseen. */
-  async run(
-    work: (round: Round) => Promise<unknown>,
-    { deadlineMs, total = 0 }: { deadlineMs: number; total?: number },
-  ): Promise<void> {
+  async run(work: (round: Round) => Promise<unknown>, total = 0): Promise<void> {
     const round = new Round(`home-page-inquiry-${++this.started}`, this.newest);
-    const deadline = setTimeout(() => this.end(round), deadlineMs);
-    this.running.set(round, deadline);
+    this.running.add(round);
     if (total > 0) this.loading.set({ round, completed: 0, total });
     try {
       await work(round);
@@ -60,27 +56,15 @@ export class StatusRounds {
   }
 
   cancelAll(): void {
-    for (const round of [...this.running.keys()]) this.end(round);
+    for (const round of [...this.running]) this.end(round);
     this.newest.clear();
   }
 
   private end(round: Round): void {
     if (!round.active) return;
     round.active = false;
-    clearTimeout(this.running.get(round));
     this.running.delete(round);
     if (this.loading()?.round === round) this.loading.set(undefined);
     this.cancelRequests(round.group);
   }
-}
-
-/** Two machines are asked at a time, each in up to two exchanges of 12 seconds. */
-export function roundDeadline(machines: number): number {
-  return Math.min(60_000, Math.max(13_000, Math.ceil(machines / 2) * 24_000 + 1000));
-}
-
-/** Starts two machines further on each time, so that none is always the last to be asked. */
-export function rotated<T>(items: readonly T[], round: number): T[] {
-  const start = items.length > 1 ? (round * 2) % items.length : 0;
-  return [...items.slice(start), ...items.slice(0, start)];
 }

@@ -35,8 +35,6 @@ const newDesktop = {
 } as const satisfies TextSection;
 
 const PAGE_SIZE = 6;
-/** A controller that is slow to tell its names must not keep its page closed. */
-const NAMES_TIMEOUT_MS = 12_000;
 
 /** The wall screen: the user's sites as tiles, and beside them what was chosen, in frames. */
 @Component({
@@ -60,6 +58,7 @@ export class NewDesktopPage implements OnDestroy {
   private readonly status = inject(SiteTileQueryService);
 
   private readonly user = localStorage.getItem('user') ?? '';
+  private readonly transport = inject(TransportService);
   private readonly showings = new Latest();
   private readonly choices = new Latest();
 
@@ -180,7 +179,7 @@ export class NewDesktopPage implements OnDestroy {
   /** The series, "^" and the reply, for the page that opens; it asks by itself when there is none. */
   private async askNames(device: Device): Promise<string | undefined> {
     try {
-      const reply = await this.names.inquiry(device, { timeoutMs: NAMES_TIMEOUT_MS });
+      const reply = await this.names.inquiry(device);
       return readNameReply(reply.slice(1)) && `${device.series}^${reply}`;
     } catch (failure) {
       console.log('查询设备开关名称失败:', failure);
@@ -221,6 +220,7 @@ export class NewDesktopPage implements OnDestroy {
   ionViewWillLeave(): void {
     this.showings.cancel();
     this.status.stop();
+    this.transport.endQuestions();
   }
 
   ngOnDestroy(): void {

@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { Device, deviceOfSite } from '@core/device';
+import { Device, deviceOfSite, polled } from '@core/device';
 import { Polling } from '@core/polling';
 import { FertilizerLoginService } from '@core/services/device-sign-in';
 import { nameCache } from '@core/services/name-cache';
@@ -52,14 +52,14 @@ export class SiteTileQueryService {
   /** Device pages take the names from the cache: a device is asked until it has given them once. */
   async queryDeviceSwitchNames(device: Device): Promise<void> {
     if (nameCache.read(device)) return;
-    const reply = await this.names.inquiry(device, { timeoutMs: EVERY_MS });
+    const reply = await this.names.inquiry(device);
     if (nameCache.store(device, reply)) return;
     console.log(`query name config error, return code=${device.series}^${reply}`);
   }
 
   /** None for weather stations, which answer nothing. */
   private questionFor(site: SiteRecord): (() => Promise<SiteAnswer>) | undefined {
-    const device = deviceOfSite(site);
+    const device = polled(deviceOfSite(site));
     if (isGreenhouse(site.type)) return () => this.inquiryMoreDetail(device);
     if (isFertilizer(site.type)) return () => this.inquieryFertilizer(device, site.password);
     return undefined;
@@ -69,11 +69,11 @@ export class SiteTileQueryService {
     this.queryDeviceSwitchNames(device).catch((failure) =>
       console.log('query name config error:', failure),
     );
-    return this.houses.query(device, { timeoutMs: EVERY_MS });
+    return this.houses.query(device);
   }
 
   private async inquieryFertilizer(device: Device, password: string): Promise<SiteAnswer> {
-    await this.machines.query(device, password, { timeoutMs: EVERY_MS });
+    await this.machines.query(device, password);
     return 'present';
   }
 }

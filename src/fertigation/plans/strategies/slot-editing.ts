@@ -20,6 +20,8 @@ export class SlotEditing {
   readonly edit = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
   /** The slot that the editor's values come from. */
   private readonly origin = this.page.perDevice<TimeSlot | undefined>(() => undefined);
+  /** The values with which the editor was opened: as long as they stand, nobody has edited a slot. */
+  private readonly offered = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
   /** Position of the highlighted slot. */
   readonly index = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -32,51 +34,69 @@ export class SlotEditing {
     if (!slot) return;
     this.index.set(position);
     this.origin.set(slot);
-    this.edit.set(editOf(slot));
-    this.listShow.set(true);
+    this.open(editOf(slot));
   }
 
   /** The values stay when the editor closes, and are there again for the next new slot. */
   listControl(mode: 'open' | 'close'): void {
-    this.listShow.set(mode === 'open');
-    if (mode === 'close') this.index.set(undefined);
+    if (mode === 'open') return this.open(this.edit());
+    this.listShow.set(false);
+    this.index.set(undefined);
+  }
+
+  save_time(): void {
+    if (this.store()) void this.message.toastWithSeconds(this.uis.saved, 1000);
+  }
+
+  /** What stands on the screen is what is saved: false, with the reason shown, when it is no slot. */
+  storeOpened(): boolean {
+    return !this.listShow() || this.edit() === this.offered() || this.store();
+  }
+
+  private open(edit: SlotEdit): void {
+    this.edit.set(edit);
+    this.offered.set(edit);
+    this.listShow.set(true);
   }
 
   /** One slot starts at a time: another start time makes another slot. */
-  save_time(): void {
+  private store(): boolean {
     const edit = withWholeMinute(this.edit());
     this.edit.set(edit);
     const fault = slotFault(edit);
-    if (fault !== undefined) return this.mention(fault);
+    if (fault !== undefined) return this.refuse(fault);
     const replaced = this.list().find((slot) => startTimeOf(slot) === startOf(edit));
     const stored = slotOf(edit, replaced ?? this.origin());
     if ('refused' in stored) {
       const { noNumber } = textsOf(slotFaults);
-      return this.mention(`${noNumber}\n${fieldText(this.uis, stored.refused)}`);
+      return this.refuse(`${noNumber}\n${fieldText(this.uis, stored.refused)}`);
     }
     this.setList(withSlot(this.list(), stored.slot));
-    void this.message.toastWithSeconds(this.uis.saved, 1000);
     this.clear_time_select();
     this.listShow.set(false);
+    return true;
   }
 
   delete_time(): void {
     const index = this.index();
     if (index === undefined || index >= this.list().length) {
-      return this.mention(this.uis.noSlot);
+      this.refuse(this.uis.noSlot);
+      return;
     }
     this.setList(this.list().filter((_, position) => position !== index));
     this.clear_time_select();
   }
 
-  private mention(text: string): void {
+  private refuse(text: string): false {
     void this.message.mention(textsOf(common).notice, text);
+    return false;
   }
 
   private clear_time_select(): void {
     this.index.set(undefined);
     this.origin.set(undefined);
     this.edit.set(EMPTY_SLOT);
+    this.offered.set(EMPTY_SLOT);
   }
 
   private setList(slots: readonly TimeSlot[]): void {

@@ -1,0 +1,157 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CloudQueue, RANK, Rank } from './cloud-queue';
+
+/** How long a site takes to answer; those not named never do. */
+let answersIn: Record<string, number>;
+let sent: string[];
+let open: string[];
+let most: number;
+let queue: CloudQueue;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  [answersIn, sent, open, most] = [{}, [], [], 0];
+  queue = new CloudQueue();
+  vi.stubGlobal('fetch', (site: string, { signal }: { signal: AbortSignal }) => {
+    sent.push(site);
+    open.push(site);
+    most = Math.max(most, open.length);
+    const close = () => open.splice(open.indexOf(site), 1);
+    return new Promise((resolve, reject) => {
+      const answer = () => {
+        close();
+        signal.removeEventListener('abort', abort);
+        resolve(new Response('S'));
+      };
+      const timer = site in answersIn && setTimeout(answer, answersIn[site]);
+      const abort = () => {
+        if (timer) clearTimeout(timer);
+        close();
+        reject(signal.reason);
+      };
+      signal.addEventListener('abort', abort, { once: true });
+    });
+  });
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** Notes how it ended: with the answer, or by which failure. */
+function send(site: string, rank: Rank) {
+  const request = { url: site, body: '', headers: {}, credentials: true, timeoutMs: 15_000 };
+  const sending = queue.send(site, rank, request);
+  const result = { ended: '', abort: () => sending.abort() };
+  sending.answer.then(
+    ({ text }) => (result.ended = text),
+    ({ failure }) => (result.ended = failure),
+  );
+  return result;
+}
+
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const sites = (count: number, name: string) =>
+  Array.from({ length: count }, (_, index) => `${name} ${index}`);
+
+test('twenty silent sites at the head of a hundred hold up none of the others', async () => {
+  const [silent, good] = [sites(20, 'silent'), sites(80, 'good')];
+  for (const site of good) answersIn[site] = 50;
+  const polls = [...silent, ...good].map((site) => send(site, RANK.poll));
+  // A second question to a site waits for the first.
+  send('silent 0', RANK.poll);
+  await pass(2200);
+  expect(polls.filter(({ ended }) => ended).length).toBeGreaterThan(5);
+  await pass(1800);
+  expect(polls.slice(20).every(({ ended }) => ended === 'S')).toBe(true);
+  expect(most).toBeLessThan(6);
+  expect(new Set(open).size).toBe(open.length);
+
+  // From then on the good ones are asked again at once, whoever else is still waited for.
+  await pass(20_000);
+  const again = good.map((site) => send(site, RANK.poll));
+  await pass(3000);
+  expect(again.every(({ ended }) => ended === 'S')).toBe(true);
+  await pass(150_000);
+  expect(polls.slice(0, 20).every(({ ended }) => ended === 'timeout')).toBe(true);
+});
+
+test('a slow site answers in spite of the others that wait', async () => {
+  answersIn['slow'] = 3000;
+  const slow = send('slow', RANK.poll);
+  sites(20, 'silent').forEach((site) => send(site, RANK.poll));
+  await pass(60_000);
+  expect(slow.ended).toBe('S');
+});
+
+test('people find a connection whatever is polled, and no site takes them all', async () => {
+  sites(9, 'silent').forEach((site) => send(site, RANK.poll));
+  sites(6, '').forEach(() => send('opened', RANK.question));
+  expect(open.filter((site) => site === 'opened')).toHaveLength(4);
+  answersIn['other'] = 50;
+  const other = send('other', RANK.question);
+  await pass(50);
+  expect(other.ended).toBe('S');
+});
+
+test('a command leaves at once; a question that gave way to it is asked again', async () => {
+  const questions = ['a', 'b', 'c', 'd', 'e'].map((site) => send(site, RANK.question));
+  send('a', RANK.command);
+  for (const site of 'abcde') answersIn[site] = 50;
+  const stop = send('a', RANK.command);
+  expect(open).toHaveLength(6);
+  await pass(50);
+  expect(stop.ended).toBe('S');
+  await pass(15_050);
+  expect(questions.filter(({ ended }) => ended === 'S')).toHaveLength(1);
+});
+
+test('what is given up leaves its connection to the next', async () => {
+  const left = sites(9, 'left').map((site) => send(site, RANK.question));
+  left.forEach((question) => question.abort());
+  await pass(0);
+  expect(open).toEqual([]);
+  expect(left.every(({ ended }) => ended === 'abort')).toBe(true);
+});
+
+test('the time limit counts from when a message leaves', async () => {
+  const first = sites(5, 'first').map((site) => send(site, RANK.question));
+  await pass(14_000);
+  const last = send('last', RANK.question);
+  await pass(1000);
+  expect(first[0]?.ended).toBe('timeout');
+  await pass(14_000);
+  expect(last.ended).toBe('');
+  await pass(1000);
+  expect(last.ended).toBe('timeout');
+});
+
+test('a silent site is asked less and less, and at once when somebody opens it', async () => {
+  answersIn['good'] = 50;
+  const pollFor = async (ms: number) => {
+    sent = [];
+    for (let passed = 0; passed < ms; passed += 15_000) {
+      send('good', RANK.poll);
+      send('silent', RANK.poll);
+      await pass(15_000);
+    }
+    return sent.filter((site) => site === 'silent').length;
+  };
+  expect(await pollFor(300_000)).toBeLessThan(6);
+  expect(await pollFor(1_200_000)).toBeLessThan(6);
+
+  answersIn['silent'] = 50;
+  send('silent', RANK.question);
+  await pass(50);
+  expect(await pollFor(60_000)).toBe(4);
+});
+
+test('a line that was down makes no site silent', async () => {
+  send('good', RANK.poll);
+  await pass(15_000);
+  answersIn['good'] = 50;
+  const back = send('good', RANK.poll);
+  await pass(50);
+  expect(back.ended).toBe('S');
+});

@@ -1,0 +1,205 @@
+import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
+
+/** What a message is worth where connections are few; the higher goes first. */
+export const RANK = { poll: 0, question: 1, command: 2 } as const;
+
+export type Rank = (typeof RANK)[keyof typeof RANK];
+
+/** Browsers hold so many connections to one host. */
+const CONNECTIONS = 6;
+/** One is left to commands, and to what the app itself loads. */
+const FOR_QUESTIONS = CONNECTIONS - 1;
+/** However much a silent site is asked, others can be asked beside it. */
+const QUESTIONS_PER_SITE = 4;
+
+/** How long a poll may take before it gives way to others, at its first turn, its second and so on. */
+const TURNS_MS = [500, 2000, 8000];
+/** From this turn on, only so many polls at a time: most connections are for those that answer. */
+const LONG_TURN = 2;
+const LONG_TURNS = 2;
+
+/** A silent site is not polled for this time, then for twice as long, and so on. */
+const REST_MS = 30_000;
+const LONGEST_REST_MS = 240_000;
+
+/** What is known of a site's answers. */
+interface Habit {
+  answeredAt: number;
+  /** How many turns it needs. */
+  turn: number;
+  /** Messages in a row without an answer. */
+  misses: number;
+  restsUntil: number;
+}
+
+/** A message to the cloud that waits for its connection or for its answer. */
+interface Errand {
+  readonly site: string;
+  readonly rank: Rank;
+  readonly request: HttpRequest;
+  readonly settle: (answer: Promise<HttpAnswer>) => void;
+  /** Undefined while it waits. */
+  sent?: PendingRequest | undefined;
+  sentAt: number;
+  firstSentAt: number;
+  turn: number;
+  isTurnOver: boolean;
+  turnTimer?: ReturnType<typeof setTimeout>;
+  /** For how long it was under way in its earlier turns. */
+  spentMs: number;
+}
+
+/**
+ * All messages to the cloud pass here. Commands leave at once. What people ask leaves before what pages
+ * ask again and again; that takes turns, so that sites which do not answer hold up nobody.
+ */
+export class CloudQueue {
+  private readonly waiting = new Set<Errand>();
+  private readonly underWay = new Set<Errand>();
+  private readonly habits = new Map<string, Habit>();
+  private answeredAt = 0;
+
+  /** Fails with "silent", with nothing sent, where a poll would only meet silence again. */
+  send(site: string, rank: Rank, request: HttpRequest): Pick<PendingRequest, 'answer' | 'abort'> {
+    const habit = this.habitOf(site);
+    // Who opens a site wants to see whether it is back.
+    if (rank !== RANK.poll) habit.restsUntil = 0;
+    let settle!: Errand['settle'];
+    const answer = new Promise<HttpAnswer>((resolve) => (settle = resolve));
+    const turn = rank === RANK.poll ? habit.turn : 0;
+    const errand: Errand = {
+      site,
+      rank,
+      request,
+      settle,
+      turn,
+      isTurnOver: false,
+      sentAt: 0,
+      firstSentAt: 0,
+      spentMs: 0,
+    };
+    if (habit.restsUntil > Date.now()) settle(Promise.reject(new HttpError('silent')));
+    else this.waiting.add(errand);
+    this.advance();
+    return { answer, abort: (failure) => this.giveUp(errand, failure) };
+  }
+
+  private giveUp(errand: Errand, failure: HttpError['failure'] = 'abort'): void {
+    errand.settle(Promise.reject(new HttpError(failure)));
+    this.waiting.delete(errand);
+    this.recall(errand);
+    this.advance();
+  }
+
+  /** Sends what may leave: the most urgent first, then what had the fewest turns. */
+  private advance(): void {
+    const inOrder = [...this.waiting].sort((a, b) => b.rank - a.rank || a.turn - b.turn);
+    for (const errand of inOrder) if (this.makeRoomFor(errand)) this.start(errand);
+  }
+
+  /** Others may have to give way. False when too few of them do. */
+  private makeRoomFor(errand: Errand): boolean {
+    const yielding = new Set<Errand>();
+    for (const [limit, isRival] of limitsOf(errand)) {
+      const rivals = [...this.underWay].filter((one) => isRival(one) && !yielding.has(one));
+      if (rivals.length < limit) continue;
+      const [weakest] = rivals
+        .filter((one) => givesWay(one, errand))
+        .sort((a, b) => a.rank - b.rank || b.turn - a.turn);
+      if (weakest) yielding.add(weakest);
+      else if (errand.rank !== RANK.command) return false;
+    }
+    for (const one of yielding) {
+      if (one.isTurnOver) one.turn++;
+      this.recall(one);
+      this.waiting.add(one);
+    }
+    return true;
+  }
+
+  private start(errand: Errand): void {
+    const { request, spentMs, turn, rank } = errand;
+    const sent = new PendingRequest({ ...request, timeoutMs: request.timeoutMs - spentMs });
+    errand.sent = sent;
+    errand.sentAt = Date.now();
+    errand.firstSentAt ||= errand.sentAt;
+    this.waiting.delete(errand);
+    this.underWay.add(errand);
+    const turnMs = TURNS_MS[turn];
+    errand.isTurnOver = false;
+    if (rank === RANK.poll && turnMs) {
+      errand.turnTimer = setTimeout(() => {
+        errand.isTurnOver = true;
+        this.advance();
+      }, turnMs);
+    }
+    const ended = (note: () => void) => {
+      if (errand.sent !== sent) return;
+      note();
+      this.recall(errand);
+      errand.settle(sent.answer);
+      this.advance();
+    };
+    sent.answer.then(
+      () => ended(() => this.noteAnswer(errand)),
+      (error) => ended(() => error.failure === 'timeout' && this.noteSilence(errand)),
+    );
+  }
+
+  /** Frees the connection. What was under way for nothing counts against a poll's time limit. */
+  private recall(errand: Errand): void {
+    const { sent } = errand;
+    if (!sent) return;
+    clearTimeout(errand.turnTimer);
+    this.underWay.delete(errand);
+    errand.sent = undefined;
+    if (errand.rank === RANK.poll) errand.spentMs += Date.now() - errand.sentAt;
+    sent.abort();
+  }
+
+  private habitOf(site: string): Habit {
+    const known = this.habits.get(site);
+    if (known) return known;
+    const habit = { answeredAt: 0, turn: 0, misses: 0, restsUntil: 0 };
+    this.habits.set(site, habit);
+    return habit;
+  }
+
+  private noteAnswer({ site, rank, sentAt }: Errand): void {
+    const now = Date.now();
+    const habit = this.habitOf(site);
+    this.answeredAt = habit.answeredAt = now;
+    habit.misses = habit.restsUntil = 0;
+    if (rank === RANK.poll) habit.turn = TURNS_MS.filter((ms) => now - sentAt > ms).length;
+  }
+
+  private noteSilence({ site, firstSentAt }: Errand): void {
+    const habit = this.habitOf(site);
+    // A site that answers other questions is there; where nobody answers, the line is down.
+    if (habit.answeredAt >= firstSentAt || this.answeredAt < firstSentAt) return;
+    habit.restsUntil = Date.now() + Math.min(REST_MS * 2 ** habit.misses++, LONGEST_REST_MS);
+    habit.turn = LONG_TURN;
+  }
+}
+
+/** How many others at most may be under way beside a message, and which. */
+function limitsOf({ site, rank, turn }: Errand): (readonly [number, (other: Errand) => boolean])[] {
+  const atSite = (other: Errand) => other.site === site && other.rank === rank;
+  if (rank === RANK.command) return [[CONNECTIONS, () => true]];
+  if (rank === RANK.question) {
+    return [
+      [QUESTIONS_PER_SITE, atSite],
+      [FOR_QUESTIONS, () => true],
+    ];
+  }
+  const isLong = (other: Errand) => other.rank === RANK.poll && other.turn >= LONG_TURN;
+  return [
+    [1, atSite],
+    ...(turn >= LONG_TURN ? [[LONG_TURNS, isLong] as const] : []),
+    [FOR_QUESTIONS, () => true],
+  ];
+}
+
+function givesWay(one: Errand, { rank }: Errand): boolean {
+  return one.rank < rank || (rank === RANK.poll && one.isTurnOver);
+}

@@ -1,0 +1,46 @@
+import { CloudQueue, RANK } from './cloud-queue';
+import { HttpError, PendingRequest } from './http';
+
+/** Panels are pages of this app in frames, and newer than the page around them if that runs for weeks. */
+type Queue = Pick<CloudQueue, 'send'>;
+type QueueKeeper = Window & { cloudQueue?: Queue };
+
+/** The same connections serve a page and its panels, so they share the outermost page's queue. */
+function outerQueue(): Queue | undefined {
+  try {
+    // Throws for a frame on a page of another host.
+    return window === top ? undefined : (top as QueueKeeper | null)?.cloudQueue;
+  } catch {
+    return undefined;
+  }
+}
+
+/** In a panel: the outer page sends, so a command goes on when the panel closes. Its questions end. */
+function panelQueue(outer: Queue): Queue {
+  const questions = new Set<Pick<PendingRequest, 'abort'>>();
+  addEventListener('pagehide', () => questions.forEach((question) => question.abort()));
+  return {
+    send(site, rank, request) {
+      const sent = outer.send(site, rank, request);
+      if (rank !== RANK.command) questions.add(sent);
+      const answer = sent.answer
+        // The outer page's errors are of a class of its own.
+        .catch(({ failure, status, headers }: HttpError) => {
+          throw new HttpError(failure, status, headers);
+        })
+        .finally(() => questions.delete(sent));
+      return { answer, abort: (failure) => sent.abort(failure) };
+    },
+  };
+}
+
+let queue: Queue | undefined;
+
+/** Through which all messages to the cloud leave. */
+export function cloudQueue(): Queue {
+  if (queue) return queue;
+  const outer = outerQueue();
+  queue = outer ? panelQueue(outer) : new CloudQueue();
+  if (!outer) (window as QueueKeeper).cloudQueue = queue;
+  return queue;
+}
