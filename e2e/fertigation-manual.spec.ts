@@ -1,5 +1,6 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixture';
+import { expect, press, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
@@ -204,14 +205,14 @@ test('a test that begins anew behind a stop is shown and can be stopped again', 
   await button(page, '开始').click();
   await expect(button(page, '停止')).toBeVisible();
   const siren = /^444.*0000001010000000/;
+  // The machine does what it is told only after a while.
   const late = async (_: string, next: () => Promise<string>) => {
-    await page.waitForTimeout(1500);
+    await setTimeout(1500);
     return next();
   };
   simulator.intercept(siren, { reply: late });
   await valve(page, '警报器').click();
-  await page.waitForTimeout(600);
-  await button(page, '停止').click();
+  await press(page, '停止');
   await expect(button(page, '开始')).toBeVisible();
   await expect(button(page, '停止')).toBeVisible();
   await expect(valve(page, '警报器')).toBeChecked();
