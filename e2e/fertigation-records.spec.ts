@@ -4,7 +4,9 @@ import { SITE, agree, button, notice, open } from './machine-page';
 
 /** Chooses the valve and the first day of a query. */
 async function choose(page: Page, first: string): Promise<void> {
-  await page.getByLabel('请选择阀门').press('Enter');
+  const valve = page.getByLabel('请选择阀门');
+  await expect(valve).toBeEnabled();
+  await valve.press('Enter');
   await page.getByRole('radio', { name: '东1' }).click();
   await agree(page);
   await button(page, 'Select Date').click();
@@ -102,6 +104,15 @@ test('a time of heating is added and taken by the machine', async ({ page, simul
   await expect(notice(page, '配置已生效')).toBeVisible();
   expect(simulator.readFile(SITE, 'config/auto/recycler_heating.properties')).toContain(
     'group.2.name=B^group.2.begin_time=08:00:00^group.2.end_time=18:00:00^group.2.target_temperature=455^#$',
+  );
+  await agree(page);
+
+  // What is typed on belongs to the new time, not to the one that is still marked.
+  await page.getByLabel('目标温度').fill('46');
+  await button(page, '生效').click();
+  await expect(notice(page, '配置已生效')).toBeVisible();
+  expect(simulator.readFile(SITE, 'config/auto/recycler_heating.properties')).toMatch(
+    /group\.size=2\^group\.1\.name=A\^.*group\.2\.target_temperature=460\^#\$$/,
   );
 });
 

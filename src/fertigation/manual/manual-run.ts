@@ -2,7 +2,7 @@ import { Injectable, computed, inject } from '@angular/core';
 import { delay } from '@core/delay';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
-import { Latest, Polling } from '@core/polling';
+import { Asker, Latest, Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
@@ -88,14 +88,14 @@ export class ManualRun {
   });
   private readonly polling = new Polling({
     everyMs: REFRESH_MS,
-    ask: () => this.tick(),
+    ask: (asker) => this.tick(asker),
     take: () => undefined,
   });
 
   /** Without its name no valve can be opened: the machine is asked until it tells them. */
   private readonly naming: Polling<void> = new Polling({
     everyMs: REFRESH_MS,
-    ask: () => this.names.load(this.page.device()),
+    ask: (asker) => this.names.load(asker(this.page.device())),
     take: () => {
       this.naming.stop();
       void this.refresh();
@@ -178,7 +178,7 @@ export class ManualRun {
     if (isSignedIn && isCurrent()) await this.refresh();
   }
 
-  async refresh(): Promise<void> {
+  async refresh(asker: Asker = (machine) => machine): Promise<void> {
     const isCurrent = this.asked.next();
     const read = async <T>(
       ask: (machine: Device) => Promise<T>,
@@ -186,10 +186,13 @@ export class ManualRun {
       failed: string,
       fail: () => void = () => undefined,
     ) => {
-      const answer = await this.page.send(ask, (why) => {
-        this.tellOnce(failed, why);
-        if (isCurrent()) fail();
-      });
+      const answer = await this.page.send(
+        (machine) => ask(asker(machine)),
+        (why) => {
+          this.tellOnce(failed, why);
+          if (isCurrent()) fail();
+        },
+      );
       if (!answer || !isCurrent()) return;
       this.troubles.update((all) => new Map([...all].filter(([trouble]) => trouble !== failed)));
       this.dispatch(take(answer.value));
@@ -238,10 +241,10 @@ export class ManualRun {
     return !!answer;
   }
 
-  private async tick(): Promise<void> {
+  private async tick(asker: Asker): Promise<void> {
     const isDue = isRefreshDue(this.state());
     this.dispatch({ type: 'tick' });
-    if (isDue) await this.refresh();
+    if (isDue) await this.refresh(asker);
   }
 
   /** Not every five seconds while the machine is out of reach */

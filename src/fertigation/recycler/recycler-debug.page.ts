@@ -110,7 +110,7 @@ export class RecyclerDebugPage {
   /** The machine hears from the page until the first command. */
   private readonly inquiry = new Polling({
     everyMs: INQUIRY_MS,
-    ask: () => this.inquire(),
+    ask: (asker) => this.inquire(asker(this.page.device())),
     take: (state) => this.state.set(state),
   });
 
@@ -177,8 +177,8 @@ export class RecyclerDebugPage {
     if (isRead) this.inquiry.start(INQUIRY_MS);
   }
 
-  private inquire(): Promise<RecyclerState> {
-    return this.recycler.send(this.page.device(), { command: MACHINE_COMMAND.inquiry });
+  private inquire(machine = this.page.device()): Promise<RecyclerState> {
+    return this.recycler.send(machine, { command: MACHINE_COMMAND.inquiry });
   }
 
   /** Before the test begins, a change only says how it shall begin. */
@@ -210,7 +210,7 @@ export class RecyclerDebugPage {
       async (machine) => {
         // Somebody else may have stopped the test: any change would begin it anew.
         const isChange = pressed !== 'start' && !isStop;
-        const isEnded = isChange && !isTesting(await this.inquire());
+        const isEnded = isChange && !isTesting(await this.inquire(machine));
         return isEnded ? undefined : this.recycler.send(machine, command);
       },
       (_, failure) => {
