@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { CutReply, hasEndMark } from '@core/codec/packed-message';
-import { Device } from '@core/device';
+import { Device, forChange } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
@@ -52,7 +52,7 @@ export class ConfigTransfer {
   look(device: Device): Promise<string | undefined> {
     return this.exchange(device, textsOf(auto_config).comparing, async (isCurrent) => {
       try {
-        const text = await this.fetch(device);
+        const text = await this.fetch(forChange(device));
         return isCurrent() ? text : undefined;
       } catch (failure) {
         if (isCurrent()) throw failure;
@@ -78,7 +78,7 @@ export class ConfigTransfer {
         throw new Error('left');
       };
       try {
-        const answer = await this.uploads.update(device, text, file, show);
+        const answer = await this.uploads.update(forChange(device), text, file, show);
         if (isCurrent()) return answer;
         this.policy.setNeedsReading(device, true);
       } catch (failure) {
@@ -103,7 +103,8 @@ export class ConfigTransfer {
 
   /** The controller's configuration; empty when it has none. */
   private async fetch(device: Device): Promise<string> {
-    const reply = await this.files.queryWhole(device, this.policy.fileOf(device.serial));
+    // The pages above the hub wait for it, too.
+    const reply = await this.files.queryWhole(forChange(device), this.policy.fileOf(device.serial));
     const text = this.policy.open(reply);
     if (text.trim() === '') return '';
     try {

@@ -21,7 +21,7 @@ import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
-import { homeOf, isMachine } from '../device-home';
+import { homeOf } from '../device-home';
 import { setup } from '../setup.texts';
 import {
   FilledField,
@@ -137,8 +137,7 @@ export class SystemConfigPage {
   /** Other devices than greenhouse controllers and machines know no sign-in. */
   private async signIn(device: Device, isCurrent: () => boolean): Promise<void> {
     if (!/^[12]/.test(device.series)) return;
-    const kind = isMachine(device) ? 'machine' : 'greenhouse';
-    await this.auth.signInOrLeave(device, kind, isCurrent);
+    await this.auth.signInOrLeave(device, device.kind, isCurrent);
   }
 
   /** A device whose values were never set has no file of them. */
