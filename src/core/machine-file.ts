@@ -1,7 +1,7 @@
 import { computed, inject } from '@angular/core';
 import { merge } from './codec/merge';
 import { Block, PropertyFile, readPropertyFile } from './codec/property-file';
-import { Device } from './device';
+import { Device, forChange } from './device';
 import { DevicePage } from './device-page';
 import { TextSection, textsOf } from './i18n/language';
 import { Reading } from './reading';
@@ -102,7 +102,7 @@ export class MachineFile {
 
   private async save({ change = (content) => content, refusal }: Saving, isCurrent: () => boolean) {
     const { list, settings = '', complete = (file) => file } = this.options;
-    const machine = this.page.device();
+    const machine = forChange(this.page.device());
     const [before, mine] = [this.before(), change(this.held())];
     const versions = { before, mine, theirs: await this.fetch(machine) };
     const { disputed } = merge(versions, list);
