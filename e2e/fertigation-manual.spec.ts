@@ -195,10 +195,7 @@ test('outputs are tested one by one; the screen follows the machine', async ({
   expect(recycler.state).toBe('11');
 });
 
-test('a test that begins anew behind a stop is shown and can be stopped again', async ({
-  page,
-  simulator,
-}) => {
+test('a test that would begin anew behind a stop is stopped again', async ({ page, simulator }) => {
   const { recycler } = simulator.machine(SITE);
   await open(page, 'recycler-debug');
   await valve(page, '一组').click();
@@ -212,12 +209,10 @@ test('a test that begins anew behind a stop is shown and can be stopped again', 
   };
   simulator.intercept(siren, { reply: late });
   await valve(page, '警报器').click();
-  await press(page, '停止');
-  await expect(button(page, '开始')).toBeVisible();
-  await expect(button(page, '停止')).toBeVisible();
-  await expect(valve(page, '警报器')).toBeChecked();
+  await expect.poll(() => simulator.received('444').some((one) => siren.test(one))).toBe(true);
   await button(page, '停止').click();
   await expect(button(page, '开始')).toBeVisible();
+  expect(recycler.test.boards[0]).toBe('0000001010000000');
   expect(recycler.state).toBe('11');
 });
 
