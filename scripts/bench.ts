@@ -11,6 +11,7 @@ import { signIn } from '../e2e/fixture';
 import config from '../playwright.config';
 import { Simulator } from '../simulator';
 import { ENTRY_PATH, startServer } from '../simulator/server';
+import { benchSites } from './bench-sites';
 
 const KB = 1000;
 const MIB = 1024 * 1024;
@@ -32,8 +33,9 @@ async function inFreshBrowser<T>(
   browser: Browser,
   baseURL: string,
   work: (page: Page, devtools: CDPSession, context: BrowserContext) => Promise<T>,
+  viewport = { width: 390, height: 844 },
 ): Promise<T> {
-  const context = await browser.newContext({ baseURL, viewport: { width: 390, height: 844 } });
+  const context = await browser.newContext({ baseURL, viewport });
   // tsx marks the functions that are handed to the browser with calls of this.
   await context.addInitScript('globalThis.__name = (named) => named');
   const page = await context.newPage();
@@ -295,6 +297,12 @@ async function main(): Promise<void> {
     const month = await monthOfMinutes(browser, baseURL);
     report('31 days of minutes, ten lines: drawn', month.drawn / 1000, 's', 1);
     report('31 days of minutes: another line ticked', month.ticked, 'ms', 150);
+
+    await benchSites({
+      simulator,
+      report,
+      open: (viewport, work) => inFreshBrowser(browser, baseURL, work, viewport),
+    });
 
     const more = await visits(browser, baseURL);
     report('200 page visits: more memory', more.heap / MIB, 'MiB', 2);
