@@ -57,7 +57,51 @@ test('an edited site list reaches the cloud with all that the editor does not kn
   expect(simulator.readUserRecord(USER)).toBe(sent);
 });
 
-test('a site list from the address is taken and leaves the address', async ({
+const renamed = (record: string, from: string, to: string) =>
+  record.replace(`|${from}|`, `|${to}|`);
+
+test('what somebody else has done to the site list is not overwritten unasked', async ({
+  page,
+  simulator,
+}) => {
+  const before = simulator.readUserRecord(USER)!;
+  const password = page.getByRole('textbox', { name: '用户密码:' });
+  const theirs = renamed(before, '气象站', '楼顶气象站');
+  await open(page, 'manage-houses');
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('东温室');
+  await password.fill('');
+  // The open form is part of what is submitted.
+  await button(page, '提交').click();
+  await expect(toast(page, '请输入温室密码')).toBeVisible();
+  await password.fill('123456');
+
+  simulator.writeUserRecord(USER, theirs);
+  const heal = simulator.answerCut(/^010.*user/);
+  await button(page, '提交').click();
+  await expect(toast(page, '后台修改失败')).toBeVisible();
+  heal();
+  expect(simulator.received('020')).toEqual([]);
+
+  // Edits of an earlier visit began from the same list.
+  await page.reload();
+  await button(page, '提交').click();
+  await button(page, '取消').click();
+  await button(page, '提交').click();
+  await button(page, '采用设备上的，放弃我的修改').click();
+  await expect(page.getByRole('button', { name: '-楼顶气象站:' })).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toBe(theirs);
+
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('西温室');
+  simulator.writeUserRecord(USER, before);
+  await button(page, '提交').click();
+  await button(page, '保存我的修改').click();
+  await expect(toast(page, '后台已修改')).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toBe(renamed(theirs, '一号温室', '西温室'));
+});
+
+test('a site list from the address is taken from a page of the same host, and leaves the address', async ({
   page,
   simulator,
 }) => {
@@ -65,15 +109,22 @@ test('a site list from the address is taken and leaves the address', async ({
   await page.goto('?framed#/manage-houses?CPYH=T&houses=null');
   await expect(page.getByRole('button', { name: '-二号温室:' })).toBeVisible();
   const houses = 'abc123#10000001|192.168.68.200|admin|secret%23|温室100%25|0|';
-  await page.goto(`?again#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`);
-  await expect(page.getByRole('button', { name: '温室100%25' })).toBeVisible();
+  const address = `#/manage-houses?CPYH=T&houses=${encodeURIComponent(houses)}`;
+  // Anybody can write a link.
+  await page.goto(`?again${address}`);
+  await expect(page.getByRole('button', { name: '-二号温室:' })).toBeVisible();
   await expect(page).not.toHaveURL(/secret/);
-  await expect(page.getByRole('banner')).toHaveCount(0);
+
+  await page.setContent(`<iframe src="?frame${address}" width="400" height="800"></iframe>`);
+  const frame = page.frameLocator('iframe');
+  await expect(frame.getByRole('button', { name: '温室100%25' })).toBeVisible();
+  await expect(frame.getByRole('banner')).toHaveCount(0);
+  expect(page.frames().some((one) => one.url().includes('secret'))).toBe(false);
 
   // Another tab signs in as somebody else, who must not get these sites.
   await page.evaluate(() => localStorage.setItem('user', '13900000002'));
-  await button(page, '提交').click();
-  await expect(toast(page, '登录用户已更换')).toBeVisible();
+  await frame.getByRole('button', { name: '提交', exact: true }).click();
+  await expect(frame.locator('ion-toast').filter({ hasText: '登录用户已更换' })).toBeVisible();
   expect(simulator.received('020')).toEqual([]);
 });
 
@@ -96,8 +147,11 @@ test('a changed password holds, also after the next submit of the site list', as
   await type(`${PASSWORD} `, 'new456', 'new456');
   await expect(toast(page, '原密码错误')).toBeVisible();
   expect(simulator.received('020')).toEqual([]);
+  // The cloud takes the password, and its answer is lost on the way.
+  const heal = simulator.answerCut('020');
   await type(PASSWORD, 'new456', 'new456');
   await expect(toast(page, '密码已修改')).toBeVisible();
+  heal();
   expect(simulator.readUserRecord(USER)).toBe('new456' + sites);
 
   // Even when the cloud has lost the user's file
@@ -193,6 +247,43 @@ test('a device list goes only to the enterprise that it came from', async ({ pag
   expect(cloud.enterprises.map(({ name }) => name)).toEqual(['北园', '南园']);
 });
 
+test('an edited enterprise keeps what it has got meanwhile, and nothing is made of half a list', async ({
+  page,
+  simulator,
+}) => {
+  const enterprise = simulator.cloud.enterprises[0]!;
+  const station = { series: '30000009', name: '新站', address: '10.0.0.9', type: '0' };
+  await open(page, 'version');
+  await choose(page, '关联企业', 'E1-示范园');
+  await button(page, '查询').click();
+  await page.getByRole('button', { name: '水肥机[水肥]20000001' }).click();
+  await button(page, '提交修改').click();
+  await expect(toast(page, '设备清单没有修改')).toBeVisible();
+
+  await button(page, '删除设备').click();
+  enterprise.devices.push(station);
+  const heal = simulator.intercept('321#1', { reply: 'S321#00#10000001,一号温室,1.0.0,0' });
+  await button(page, '提交修改').click();
+  await expect(toast(page, '更新错误:回复数据不完整')).toBeVisible();
+  heal();
+  await button(page, '提交修改').click();
+  // Nobody here has learnt its address.
+  await answer(page, '新站 30000009');
+  await expect(toast(page, '成功提交')).toBeVisible();
+  expect(enterprise.devices.map(({ series }) => series)).toEqual(['10000001', '30000009']);
+
+  enterprise.users.push('13900000005');
+  await page.getByLabel('以下用户可见设备清单').fill(`${USER}/13900000002/13900000006`);
+  await button(page, '提交用户').click();
+  await expect
+    .poll(() => enterprise.users)
+    .toEqual([USER, '13900000002', '13900000005', '13900000006']);
+  await page.getByLabel('以下用户可修改设备清单').fill(' ');
+  await button(page, '提交管理员').click();
+  await expect(toast(page, '请至少保留一位管理员')).toBeVisible();
+  expect(enterprise.admins).toEqual([USER]);
+});
+
 const accounts = {
   controller: { route: 'user-view?series=10000001&type=0&serial=1', series: '10000001' },
   machine: { route: 'fertilizer/user-view?series=20000001&type=1', series: '20000001' },
@@ -233,6 +324,41 @@ test('the staff of a zone keep it until they get another one', async ({ page, si
   await button(page, '删除').click();
   await answer(page, '用户信息删除成功！');
   await expect(page.getByRole('button', { name: 'lisi' })).toHaveCount(0);
+});
+
+test('an account is overwritten only by those who know that it is there', async ({
+  page,
+  simulator,
+}) => {
+  const { users } = simulator.controller();
+  const admin = { ...users.find(({ code }) => code === 'admin')! };
+  const heal = simulator.intercept('041', { reply: 'error' });
+  await openAccounts(page, accounts.controller);
+  await expect(button(page, '重新读取')).toBeVisible();
+  await expect(button(page, '保存')).toBeDisabled();
+  heal();
+  await button(page, '重新读取').click();
+  await page.getByLabel('用户代码').fill('wang');
+  await page.getByLabel('用户密码').fill('abc456');
+  await page.getByLabel('用户名称').fill('王五');
+  await page.getByRole('radio', { name: '参观人员' }).check();
+  users.push({ ...admin, code: 'wang' });
+  await button(page, '保存').click();
+  const question = page.getByRole('alertdialog').filter({ hasText: '该账号已存在' });
+  await question.getByRole('button', { name: '取消' }).click();
+  await expect(question).toBeHidden();
+  expect(simulator.received('043')).toEqual([]);
+  await expect(page.getByLabel('用户名称')).toHaveValue('王五');
+  await button(page, '保存').click();
+  await answer(page, '该账号已存在');
+  await answer(page, '用户信息更新成功！');
+  expect(simulator.received('043')).toEqual([expect.stringMatching(/^0431/)]);
+
+  await page.evaluate((key) => localStorage.setItem(key, '2'), 'usertype_10000001_admin');
+  await page.getByRole('button', { name: 'admin' }).click();
+  await button(page, '删除').click();
+  await answer(page, '游客没有权限操作');
+  expect(users).toContainEqual(admin);
 });
 
 test('a machine adds a user, who then changes the own password', async ({ page, simulator }) => {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Simulator } from '../simulator';
 import { expect, test } from './fixture';
 
 const SITE = '10000001';
@@ -15,6 +16,17 @@ async function open(page: Page, route: string): Promise<void> {
   });
   await page.addInitScript((series) => localStorage.setItem(`${series}_admin`, '99999999'), SITE);
   await page.goto(`#/${route}?${query}`);
+}
+
+/** The next message of a kind takes effect, and is answered, only when the test says so. */
+function holdAnswer(simulator: Simulator, match: RegExp, reply?: string): () => void {
+  let answer!: () => void;
+  const isDue = new Promise<void>((resolve) => (answer = resolve));
+  simulator.intercept(match, {
+    reply: async (_message, next) => isDue.then(() => reply ?? next()),
+    times: 1,
+  });
+  return answer;
 }
 
 const relay = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
@@ -35,12 +47,63 @@ test('relays follow the hand, and a motor never runs both ways', async ({ page, 
   await expect(relay(page, '天窗开')).not.toBeChecked();
   expect(zone).toMatchObject({ relayBank: '1000000000000000', waterBank: '0000000000010000' });
 
-  // Sooner, it would count as the second tap of a double one that was meant for "start".
-  await page.waitForTimeout(500);
   await page.getByRole('button', { name: '停止' }).click();
   await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
   expect(zone.mode).toBe(0);
 });
+
+test('a double tap switches a relay once', async ({ page, simulator }) => {
+  Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await open(page, 'manual-command');
+  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  const before = simulator.received('015').length;
+  await relay(page, '风机2').dblclick({ delay: 100 });
+  await expect(relay(page, '风机2')).toBeChecked();
+  await relay(page, '风机3').click();
+  await expect(relay(page, '风机3')).toBeChecked();
+  await expect(relay(page, '风机2')).toBeChecked();
+  expect(simulator.received('015')).toHaveLength(before + 2);
+});
+
+for (const { route, code, start, stop } of [
+  { route: 'manual-command', code: '015', start: '开始', stop: '停止' },
+  { route: 'half-auto', code: '047', start: '开始临时控制', stop: '关闭临时控制' },
+]) {
+  test(`${route}: who comes back while a start is under way sees what became of it`, async ({
+    page,
+    simulator,
+  }) => {
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    await open(page, 'house-parameter');
+    await open(page, route);
+    await expect(button(start)).toBeEnabled();
+    const answer = holdAnswer(simulator, code === '015' ? /^015/ : /^047112/);
+    const told = simulator.received(code).length;
+    await button(start).click();
+    await expect.poll(() => simulator.received(code).length).toBe(told + 1);
+    await page.goBack();
+    await expect(page.getByText('幕布参数')).toBeVisible();
+    await page.goForward();
+    await expect(button(start)).toBeEnabled();
+    answer();
+    await expect(button(stop)).toBeVisible();
+  });
+
+  test(`${route}: a stop waits for no start, and holds`, async ({ page, simulator }) => {
+    const zone = simulator.zone(SITE, 1);
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    await open(page, route);
+    await expect(button(start)).toBeEnabled();
+    const answer = holdAnswer(simulator, code === '015' ? /^015/ : /^047112/);
+    const told = simulator.received(code).length;
+    await button(start).click();
+    await button(stop).click();
+    await expect.poll(() => simulator.received(code).length).toBe(told + 2);
+    answer();
+    await expect(button(start)).toBeVisible();
+    expect(zone.mode).toBe(0);
+  });
+}
 
 test('a command under way takes no second tap, and a failed one shows what the controller has', async ({
   page,
@@ -51,12 +114,13 @@ test('a command under way takes no second tap, and a failed one shows what the c
   await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   const before = simulator.received('015').length;
 
-  simulator.intercept('015', { delayMs: 1000, reply: 'error' });
+  const answer = holdAnswer(simulator, /^015/, 'error');
   await relay(page, '风机2').click();
   await expect(page.getByText('指令执行中…')).toBeVisible();
   await relay(page, '风机2').click();
   await relay(page, '风机3').click();
-  await expect(page.getByText('手动控制指令失败：error')).toBeVisible();
+  answer();
+  await expect(page.getByText('没有收到应答')).toBeVisible();
   await expect(relay(page, '风机2')).not.toBeChecked();
   expect(simulator.received('015')).toHaveLength(before + 1);
 });
@@ -71,7 +135,7 @@ test('in the evening a zone under manual control is told so again, also after a 
   await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   const heal = simulator.intercept('015', { reply: 'error' });
   await relay(page, '风机2').click();
-  await expect(page.getByText('手动控制指令失败：error')).toBeVisible();
+  await expect(page.getByText('没有收到应答')).toBeVisible();
   heal();
   const before = simulator.received('015').length;
   await expect.poll(() => simulator.received('015').length).toBeGreaterThan(before);
@@ -182,6 +246,11 @@ test('a curtain motor is found by its name and calibrated', async ({ page, simul
   await expect(page.getByText('更新成功')).toBeVisible();
   expect(zone.travel[4]).toEqual({ forward: 30, back: 30 });
 
+  // A fault of this motor
+  simulator.intercept('016', { reply: 'S01621' + '0'.repeat(8), times: 1 });
+  await page.getByRole('button', { name: '当前为终点' }).click();
+  await expect(page.getByText('更新失败故障')).toBeVisible();
+  await expect(page.getByText('100', { exact: true })).toBeHidden();
   await page.getByRole('button', { name: '当前为终点' }).click();
   await expect(page.getByText('100', { exact: true })).toBeVisible();
   expect(zone.positions[4]).toBe(100);

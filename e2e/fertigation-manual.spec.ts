@@ -46,6 +46,11 @@ test('a start that the machine refuses shows so, and the button stays as it is',
 }) => {
   await open(page, 'manual-operation');
   await expect(valve(page, '东1')).toBeVisible();
+  await button(page, '开始').click();
+  await expect(notice(page, '否则不会自动停止')).toBeVisible();
+  await agree(page);
+  expect(simulator.received('412')).toEqual([]);
+  await page.getByLabel('定时灌溉 秒').fill('60');
   const heal = simulator.intercept('412', { reply: 'S41201000006忙' });
   await button(page, '开始').click();
   await expect(page.getByText('提交手动命令错误[开关]')).toBeVisible();
@@ -67,7 +72,7 @@ test('while the machine cannot be read the page says so and starts nothing', asy
   await open(page, 'manual-operation');
   const notice = page.getByText('未能读取设备状态');
   await expect(notice).toBeVisible();
-  await expect(button(page, '开始')).toBeDisabled();
+  await expect(button(page, '施肥')).toBeDisabled();
   heal();
   healNames.forEach((again) => again());
   await button(page, '关闭').click();
@@ -75,6 +80,54 @@ test('while the machine cannot be read the page says so and starts nothing', asy
   await expect(notice).toHaveCount(0);
   await expect(button(page, '开始')).toBeEnabled();
   await expect(valve(page, '东1')).toBeVisible();
+});
+
+test('what may run can be stopped: before the machine was read, and while a start is unanswered', async ({
+  page,
+  simulator,
+}) => {
+  const machine = simulator.machine(SITE);
+  const heal = simulator.intercept('411', { status: 500 });
+  await open(page, 'manual-operation');
+  await expect(page.getByText('未能读取设备状态')).toBeVisible();
+  await button(page, '停止').click();
+  await expect.poll(() => simulator.received('412')).toHaveLength(1);
+  expect(machine.open.size).toBe(0);
+  heal();
+
+  await expect(button(page, '开始')).toBeEnabled();
+  await page.getByLabel('定时灌溉 秒').fill('600');
+  await valve(page, '东1').click();
+  await expect(valve(page, '东1')).toHaveAccessibleDescription('排队中');
+  simulator.intercept(/^41205admin1/, {
+    reply: async (_, next) => {
+      await next();
+      return new Promise<string>(() => undefined);
+    },
+  });
+  await button(page, '开始').click();
+  await expect.poll(() => machine.run?.milliseconds).toBe(600_000);
+  await expect(button(page, '停止')).toBeEnabled();
+  await expect(async () => {
+    await button(page, '停止').click();
+    expect(machine.run).toBeUndefined();
+  }).toPass();
+});
+
+test('a valve that was opened meanwhile does not return to the queue with another that leaves it', async ({
+  page,
+  simulator,
+}) => {
+  const machine = simulator.machine(SITE);
+  machine.queue = ['1_4', '2_5'];
+  await open(page, 'manual-operation');
+  const queue = page.getByRole('group', { name: '排队电磁阀' }).getByRole('button');
+  await expect(queue).toHaveText(['东1', '西1']);
+  await queue.filter({ hasText: '西1' }).click();
+  machine.queue = ['2_5'];
+  machine.open.add('1_4');
+  await agree(page);
+  await expect.poll(() => simulator.received('419')).toEqual(['419#admin^']);
 });
 
 test('what is typed outlives the refreshes that would overwrite it', async ({
@@ -163,6 +216,20 @@ test('a test that begins anew behind a stop is shown and can be stopped again', 
   await expect(button(page, '停止')).toBeVisible();
   await expect(valve(page, '警报器')).toBeChecked();
   await button(page, '停止').click();
+  await expect(button(page, '开始')).toBeVisible();
+  expect(recycler.state).toBe('11');
+});
+
+test('a switch begins no test anew that somebody else has stopped', async ({ page, simulator }) => {
+  const { recycler } = simulator.machine(SITE);
+  await open(page, 'recycler-debug');
+  await valve(page, '一组').click();
+  await button(page, '开始').click();
+  await expect.poll(() => recycler.state).toBe('10');
+  recycler.state = '11';
+  await valve(page, '警报器').click();
+  await expect(notice(page, '测试已在别处停止')).toBeVisible();
+  await agree(page);
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.state).toBe('11');
 });

@@ -59,6 +59,10 @@ test('a machine is followed live, and its files are read only once', async ({
   await page.clock.fastForward(5000);
   await expect(page.getByRole('alert')).toHaveText('警告:EC传感器离线;排水失败;');
 
+  simulator.intercept('001', { status: 500 });
+  await page.clock.fastForward(5000);
+  await expect(page.getByRole('img', { name: /^施肥机自\d\d:\d\d起无应答$/ })).toBeVisible();
+
   const read = simulator.received('402').length;
   await page.reload();
   await expect(screen(page)).toContainText('1.73');
@@ -73,6 +77,8 @@ test('a command of the screen arrives, and a visitor sends none', async ({ page,
   expect(simulator.received('462')).toEqual(['462|admin|{{2.5.0}}_1,']);
 
   simulator.refuseCommands(MACHINE, '设备忙');
+  // Sooner, it would be a double tap.
+  await page.clock.fastForward(500);
   await lamp.press('Enter');
   await expect(page.getByText('指令[冲洗]发送失败\n设备忙')).toBeVisible();
 

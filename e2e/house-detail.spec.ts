@@ -98,8 +98,11 @@ test('a command of the menu or the screen arrives and the screen follows', async
   await expect.poll(() => simulator.received('310').length).toBe(asked + 1);
 
   simulator.refuseCommands(PRO, '设备忙');
+  // A double tap
+  await tap(page, 60, 100);
   await tap(page, 60, 100);
   await expect(page.getByText('指令[开泵]发送失败\n设备忙')).toBeVisible();
+  expect(simulator.received('462')).toHaveLength(2);
 });
 
 test('a visitor sends no commands', async ({ page, simulator }) => {

@@ -57,6 +57,7 @@ test('a new group waters by a strategy of two slots, beside all that the machine
     await page.getByLabel('开始时间： 时').fill(hour);
     await page.getByRole('checkbox', { name: '按时间浇' }).setChecked(true);
     await page.getByLabel('按时间浇 秒').fill('2.5');
+    await page.getByRole('checkbox', { name: '每次都浇水' }).setChecked(true);
     await pause(page);
     await press(page, '保存');
   }
@@ -121,6 +122,52 @@ test('a group that a strategy waters stays, and a refused one stays in the form'
   await press(page, '保存');
   await answer(page, '更新成功');
   await expect(page.getByRole('button', { name: '2 北区' })).toBeVisible();
+});
+
+test("a colleague's group stays, with its id, and what both have changed is asked about", async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'water-group-manage');
+  await page.getByRole('button', { name: '1 东区' }).click();
+  const [first = ''] = /group\.1\..*/.exec(simulator.readFile(MACHINE, GARDEN)!)!;
+  const second = first.replaceAll('group.1.', 'group.2.').replace('id=1', 'id=2');
+  const theirs = `group.size=2^${first.replace('co2=0', 'co2=1.9')}^${second.replace('东区', '西区')}`;
+  simulator.writeFile(MACHINE, GARDEN, theirs);
+
+  await page.getByLabel('名称').fill('北区');
+  await press(page, '保存');
+  await answer(page, '更新成功');
+  const merged = simulator.readFile(MACHINE, GARDEN)!;
+  expect(merged).toContain(theirs.replace('size=2', 'size=3'));
+  expect(merged).toContain('group.3.id=3^group.3.mother_group=0^group.3.name=北区^');
+
+  await page.getByRole('button', { name: '1 东区' }).click();
+  simulator.writeFile(MACHINE, GARDEN, merged.replace('co2=1.9', 'co2=0'));
+  await page.getByRole('checkbox', { name: '东1' }).uncheck();
+  await press(page, '保存');
+  await answer(page, '[东区]组已存在');
+  await answer(page, '他人也修改了', '保存我的修改');
+  await answer(page, '更新成功');
+  expect(simulator.readFile(MACHINE, GARDEN)).toContain('group.1.switch.size=1^');
+});
+
+test('a time slot that is still open is saved with its strategy, or refused with it', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'water-schema-config-view', '&id=1&index=1');
+  await page.getByRole('button', { name: '06:00:00' }).click();
+  const seconds = page.getByLabel('按时间浇 秒');
+  await expect(seconds).toHaveValue('15');
+  await seconds.fill('');
+  await press(page, '生效');
+  await answer(page, '请输入正确的灌溉量');
+  expect(simulator.received('403')).toEqual([]);
+  await seconds.fill('300');
+  await press(page, '生效');
+  await answer(page, '成功提交并生效');
+  expect(simulator.readFile(MACHINE, SCHEMA)).toContain('irri_mseconds=300000^');
 });
 
 for (const [fault, reply] of [

@@ -2,15 +2,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/fixture';
 import { CLOUD_USER, type Simulator } from '../simulator';
-
-interface Bench {
-  readonly simulator: Simulator;
-  readonly report: (what: string, value: number, unit: string, limit: number) => void;
-  readonly open: <T>(
-    viewport: { width: number; height: number },
-    work: (page: Page) => Promise<T>,
-  ) => Promise<T>;
-}
+import type { Bench } from './bench-reports';
 
 const DESKTOP = { width: 1920, height: 1080 };
 const SILENT = 20;

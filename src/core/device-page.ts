@@ -13,11 +13,13 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, ParamMap, Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { skip } from 'rxjs';
-import { Device, deviceQueryParams, isSameDevice, readDevice } from './device';
+import { delay } from './delay';
+import { Device, DeviceKind, deviceQueryParams, isSameDevice, readDevice } from './device';
 import { ConfigFileQueryService } from './services/config-files';
 import { NameConfigService } from './services/name-config';
 import { HouseSession } from './session/house-session';
 import { lastDevice } from './session/last-device';
+import { changesUnderWay } from './transport/changes';
 import { TransportService } from './transport/transport.service';
 import { AlertToastPresenter, failureText } from './ui/alert-toast-presenter';
 
@@ -33,13 +35,15 @@ export class DevicePage {
   protected readonly session = inject(HouseSession);
   protected readonly message = inject(AlertToastPresenter);
   private readonly names = inject(NameConfigService);
-  private readonly transport = inject(TransportService);
   protected readonly nav = inject(NavController);
+  private readonly transport = inject(TransportService);
 
   private readonly route = inject(ActivatedRoute);
+  /** What the routes of a room say that is about one kind of device. */
+  private readonly kind: DeviceKind | undefined = this.route.snapshot.data['kind'];
   /** All that the page's address says. */
   readonly query = signal(this.route.snapshot.queryParamMap);
-  readonly device = computed(() => addressedBy(this.query()), { equal: isSameDevice });
+  readonly device = computed(() => addressedBy(this.query(), this.kind), { equal: isSameDevice });
 
   /** Empty until they are loaded. */
   readonly relayNames = computed(() => this.session.getSwichName(this.device()));
@@ -51,11 +55,20 @@ export class DevicePage {
   private isAsking = false;
   private opened?: () => void;
   private left?: () => void;
+  private changed?: () => void;
+  /** The user has tapped or typed in this visit. */
+  private hasActed = false;
+  private readonly awaitsChange = signal(false);
+  /** The device is still being told something that an earlier visit began. */
+  readonly isChanging = this.awaitsChange.asReadonly();
 
   constructor() {
     const page: HTMLElement = inject(ElementRef).nativeElement;
     page.addEventListener('ionViewWillEnter', () => this.enter());
     page.addEventListener('ionViewWillLeave', () => this.leave());
+    for (const action of ['click', 'input']) {
+      page.addEventListener(action, () => (this.hasActed = true));
+    }
     inject(DestroyRef).onDestroy(() => this.leave());
     this.route.queryParamMap.pipe(skip(1), takeUntilDestroyed()).subscribe((query) => {
       this.query.set(query);
@@ -78,6 +91,14 @@ export class DevicePage {
   /** The page's own part of its end, such as stopping to ask again and again. */
   whenLeft(work: () => void): void {
     this.left = work;
+  }
+
+  /**
+   * What to do when a command of an earlier visit has ended: what this one has read may be out of date. By
+   * itself a page begins its visit anew, unless that might cost what the user has typed meanwhile.
+   */
+  whenChanged(work: () => void): void {
+    this.changed = work;
   }
 
   /** Tells later whether this is still the same visit. */
@@ -167,7 +188,27 @@ export class DevicePage {
     this.visit.abort();
     this.visit = new AbortController();
     lastDevice.write(this.device());
+    this.hasActed = false;
+    void this.awaitChanges();
     this.opened?.();
+  }
+
+  private async awaitChanges(): Promise<void> {
+    const device = this.device();
+    const isCurrent = this.moment();
+    let changes = changesUnderWay(device);
+    this.awaitsChange.set(!!changes);
+    if (!changes) return;
+    while (changes) {
+      await changes;
+      // One may lead to the next.
+      await delay(0);
+      if (!isCurrent()) return;
+      changes = changesUnderWay(device);
+    }
+    this.awaitsChange.set(false);
+    if (this.changed) this.changed();
+    else if (!this.hasActed) this.open();
   }
 
   private enter(): void {
@@ -185,8 +226,8 @@ export class DevicePage {
 }
 
 /** A page that is opened without a device goes on with the last one. */
-export function addressedBy(query: ParamMap): Device {
-  const device = readDevice(query);
+export function addressedBy(query: ParamMap, kind?: DeviceKind): Device {
+  const device = readDevice(query, kind);
   return device.series || device.address ? device : lastDevice.read();
 }
 

@@ -4,16 +4,10 @@ import { TransportService } from '@core/transport/transport.service';
 import { WidgetSettings, textsIn } from './widgets/widget-settings';
 
 /**
- * Messages by which the app commands devices or writes to them. Anyone can make an address with a message
- * in it: following a link must not move a greenhouse. Some of them can also read; their answers are none
- * that a chart could draw.
+ * What a chart may ask: the day of a sensor, the one answer that it can draw. Anyone can make an address
+ * with a message in it, and following a link must not move a greenhouse.
  */
-const COMMANDS = new Set(
-  (
-    '002 011 014 015 016 017 020 043 046 047 048 307 316 319 321 ' +
-    '403 412 415 417 419 443 444 457 458 462 706 707 708 711 902'
-  ).split(' '),
-);
+const CHARTED = ['315'];
 
 /** Asks a device of which the address of a page gives hardly more than the series. */
 @Injectable()
@@ -25,7 +19,7 @@ export class EmbeddedMessageService {
     const texts = textsIn(settings, 'msg', 'series', 'ip');
     if (!texts) return undefined;
     const message = texts.msg.trim();
-    if (COMMANDS.has(message.slice(0, 3))) throw '图表只能查询数据';
+    if (!CHARTED.includes(message.slice(0, 3))) throw '图表只能查询数据';
     const reply = await this.send(texts.series, message);
     return reply === undefined ? undefined : read(reply);
   }

@@ -37,3 +37,16 @@ function inOrder(start: string, end: string): [string, string] {
 function digits(text: string): string {
   return text.replaceAll('-', '');
 }
+
+/** Some days or months out of a list, those that follow each other as a range. */
+export function inRanges(some: ReadonlySet<string>, all: readonly string[]): string {
+  const ranges: string[][] = [];
+  all.forEach((one, i) => {
+    if (!some.has(one)) return;
+    if (i > 0 && some.has(all[i - 1]!)) ranges.at(-1)!.push(one);
+    else ranges.push([one]);
+  });
+  return ranges
+    .map((range) => (range.length > 1 ? `${range[0]}–${range.at(-1)}` : range[0]))
+    .join(' ');
+}

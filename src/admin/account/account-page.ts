@@ -5,6 +5,18 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { showAsPanel } from '@core/ui/panel';
 
 /**
+ * True in a frame of a page of the same host. What other pages hand over may be anybody's; reading the address
+ * of one throws.
+ */
+export function isFramedBySameHost(): boolean {
+  try {
+    return window.parent !== window && window.parent.location.host === location.host;
+  } catch {
+    return false;
+  }
+}
+
+/**
  * The pages of the signed-in user stand by themselves, in a frame of the site tiles or, opened from the
  * dashboard, as a panel in the middle of its screen.
  */

@@ -2,14 +2,28 @@ import { Injectable, inject } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
 import { CLOUD } from '@core/device';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
-import { userRecordPath } from '@core/session/user-record';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import {
+  decipherUserRecord,
+  encipherUserRecord,
+  passwordRecordOf,
+  replacePasswordRecord,
+  userRecordPath,
+} from '@core/session/user-record';
+import { sureChange } from '@core/sure-change';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
+
+import { SignedInUser } from './signed-in-user';
 
 /** The files in which the cloud keeps its users, each open to the user's code only. */
 @Injectable()
 export class UserRecordFile {
   private readonly reader = inject(ConfigFileQueryService);
   private readonly writer = inject(ConfigFileUpdateService);
+  private readonly user = inject(SignedInUser);
 
   /** The file as it is kept; blank when there is no such user. */
   async readUserRecord(usercode: string): Promise<string> {
@@ -18,11 +32,27 @@ export class UserRecordFile {
 
   async writeUserRecord(usercode: string, file: string, operator = ''): Promise<void> {
     const path = pathOf(usercode);
+    const isMade = async () => {
+      const kept = decipherUserRecord(await this.readUserRecord(usercode), usercode);
+      return kept === decipherUserRecord(file, usercode);
+    };
     try {
-      await this.writer.update(CLOUD, operator, path, file);
+      await sureChange(() => this.writer.update(CLOUD, operator, path, file), isMade);
     } catch (failure) {
       throw new NotWritten(failure);
     }
+  }
+
+  /** Gives the outcome in words. Users who change their own password have to know the present one. */
+  async changePassword(usercode: string, password: string, present?: string): Promise<string> {
+    const file = await this.readUserRecord(usercode);
+    if (!file.trim()) return '后台没有查到用户信息';
+    const record = decipherUserRecord(file, usercode);
+    if (present !== undefined && passwordRecordOf(record) !== present) return '原密码错误';
+    const changed = replacePasswordRecord(record, password);
+    await this.writeUserRecord(usercode, encipherUserRecord(changed, usercode));
+    await this.user.takePassword(usercode, password);
+    return '密码已修改';
   }
 }
 
@@ -40,7 +70,7 @@ class NotWritten extends Error {
   }
 
   inWords(failed: string, cut = '后台接收到的数据不全'): string {
-    if (!(this.reason instanceof Refusal)) return `${failed}\n${failureText(this.reason)}`;
+    if (!(this.reason instanceof Refusal)) return changeFailureText(this.reason, `${failed}\n`);
     return this.reason.code === '05' ? cut : failed;
   }
 }

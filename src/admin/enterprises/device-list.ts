@@ -34,6 +34,31 @@ export function deviceFault(
 }
 
 /**
+ * What was added to a list and taken out of it since `before`, done to the list that the cloud has now. What is
+ * there already is not added again.
+ */
+export function changedList<T>(
+  present: readonly T[],
+  before: readonly T[],
+  after: readonly T[],
+  keyOf: (entry: T) => string,
+): T[] {
+  const removed = before.filter((entry) => !after.includes(entry)).map(keyOf);
+  const kept = present.filter((entry) => !removed.includes(keyOf(entry)));
+  const keys = kept.map(keyOf);
+  const added = after.filter((entry) => !before.includes(entry) && !keys.includes(keyOf(entry)));
+  return [...kept, ...added];
+}
+
+/** Devices whose address nobody here knows: sending the list replaces it by the usual one. */
+export function withoutAddress(
+  devices: readonly EnterpriseDevice[],
+  sites: readonly SiteRecord[],
+): EnterpriseDevice[] {
+  return devices.filter(({ serias, address }) => !address && !siteOf(sites, serias)?.address);
+}
+
+/**
  * The list as it goes back. The cloud never tells the addresses that it has, and takes the list as a whole:
  * the user's own site list knows them, or else they are the usual ones.
  */

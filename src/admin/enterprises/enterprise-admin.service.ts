@@ -26,6 +26,9 @@ export interface ListedDevice extends Omit<EnterpriseDeviceRecord, 'version'> {
   address: string;
 }
 
+/** Of an enterprise and of a device alike */
+const FIELDS = 4;
+
 /** Characters that separate the values of these messages. */
 export function breaksEnterpriseText(text: string): boolean {
   return /[#|,]/.test(text);
@@ -36,7 +39,7 @@ export function breaksEnterpriseText(text: string): boolean {
 export class EnterpriseAdminService {
   private readonly transport = inject(TransportService);
 
-  /** The enterprises of a user. */
+  /** The enterprises of a user. Their users are written back: an answer that is cut rejects. */
   async queryEnterprises(usercode: string): Promise<EnterpriseRecord[]> {
     return (await this.records('0', usercode)).map(
       ([id = '', name = '', user = '', admin = '']) => ({ id, name, user, admin }),
@@ -45,11 +48,9 @@ export class EnterpriseAdminService {
 
   /** The list is written back as a whole: one that is cut rejects. */
   async queryDevices(enterprise: string): Promise<EnterpriseDeviceRecord[]> {
-    const devices = (await this.records('1', enterprise)).map(
+    return (await this.records('1', enterprise)).map(
       ([serias = '', name = '', version = '', type = '']) => ({ serias, name, version, type }),
     );
-    if (devices.some(({ type }) => !type)) throw new CutReply();
-    return devices;
   }
 
   /** `current` is the enterprise that is edited, or the one on screen while another is added. */
@@ -87,6 +88,8 @@ export class EnterpriseAdminService {
     operator: string,
     admins: readonly string[],
   ): Promise<void> {
+    // Nobody could change the enterprise any more.
+    if (admins.length === 0) throw new Error('请至少保留一位管理员');
     await this.send('5', enterprise, operator, admins.join('|'));
   }
 
@@ -96,18 +99,21 @@ export class EnterpriseAdminService {
 
   private async records(query: '0' | '1', of: string): Promise<string[][]> {
     const text = await this.send(query, of);
-    // An empty list has its separator, too.
-    if (text === undefined) throw new CutReply();
-    return text
+    // An empty list has its separator, too, and each record its closing mark.
+    if (text === undefined || /[^|]$/.test(text)) throw new CutReply();
+    const records = text
       .split('|')
       .filter(Boolean)
       .map((record) => record.split(','));
+    if (records.some(({ length }) => length < FIELDS)) throw new CutReply();
+    return records;
   }
 
   private async send(...fields: string[]): Promise<string | undefined> {
     const reply = await this.transport.request(CLOUD, ['321', ...fields].join('#'));
     if (isErrorReply(reply)) throw reply;
     const [, code = '', text] = reply.split('#');
+    if (code.length < 2) throw new CutReply();
     if (code !== '00') throw new Refusal(code, text);
     return text;
   }

@@ -1,16 +1,24 @@
 import { expect, it } from 'vitest';
+import { CutReply } from '@core/codec/packed-message';
 import { CLOUD } from '@core/device';
 import { serviceWith } from '@core/testing/service';
-import { addressFor, deviceFault, usersIn, withAddresses } from './device-list';
+import {
+  addressFor,
+  changedList,
+  deviceFault,
+  usersIn,
+  withAddresses,
+  withoutAddress,
+} from './device-list';
 import { EnterpriseAdminService } from './enterprise-admin.service';
 import { readVersionList, upgradeOf } from './firmware';
 
 const USER = '13900000001';
 
-it('reads enterprises and devices, past empty and short records', async () => {
+it('reads enterprises and devices, past empty records', async () => {
   const reply = (message: string) =>
     message.startsWith('321#0')
-      ? `S321#00#E1,示范园,${USER}/13900000002,${USER}||E2,空园`
+      ? `S321#00#E1,示范园,${USER}/13900000002,${USER}||E2,空园,,|`
       : 'S321#00#10000001,一号温室,1.0.0,0|20000001,水肥机,1.0.0,1|';
   const { service, sent } = serviceWith(EnterpriseAdminService, reply);
   expect(await service.queryEnterprises(USER)).toEqual([
@@ -25,6 +33,34 @@ it('reads enterprises and devices, past empty and short records', async () => {
     [`321#0#${USER}`, CLOUD],
     ['321#1#E1', CLOUD],
   ]);
+});
+
+const ENTERPRISE = `E1,示范园,${USER},${USER}`;
+
+it.each([
+  // Without its closing mark a record may lack users, or end in half a code.
+  `${ENTERPRISE.slice(0, -4)}`,
+  ENTERPRISE,
+  `${ENTERPRISE}|E2`,
+  'E1,示范园|',
+])('takes "%s" for cut: its users would be written back', async (list) => {
+  const { service } = serviceWith(EnterpriseAdminService, `S321#00#${list}`);
+  await expect(service.queryEnterprises(USER)).rejects.toBeInstanceOf(CutReply);
+  await expect(service.queryDevices('E1')).rejects.toBeInstanceOf(CutReply);
+});
+
+it('leaves no enterprise without administrators', async () => {
+  const { service, sent } = serviceWith(EnterpriseAdminService, 'S321#00#');
+  await expect(service.updateEnterpriseAdmins('E1', USER, [])).rejects.toBeDefined();
+  expect(sent).toEqual([]);
+});
+
+it.each([
+  ['b is added', ['a'], ['a', 'b'], ['a', 'x', 'b']],
+  ['a is taken out', ['a'], [], ['x']],
+  ['x is added, whom somebody else has added', ['a'], ['a', 'x'], ['a', 'x']],
+])('does an edit to the list as it is now: %s', (_, before, after, sent) => {
+  expect(changedList(['a', 'x'], before, after, (code) => code)).toEqual(sent);
 });
 
 it('sends each change with who asks for it', async () => {
@@ -62,14 +98,13 @@ it('gives a device list its addresses back', () => {
   const site = { series: '1', address: '192.168.68.210', user: '', password: '', name: '' };
   const sites = [{ ...site, type: '0', fertilizer: '', video: '' }];
   const read = { name: '', version: '' };
-  const addresses = withAddresses(
-    [
-      { ...read, serias: '1', type: '0' },
-      { ...read, serias: '2', type: '4' },
-      { ...read, serias: '3', type: '0', address: '10.0.0.1' },
-    ],
-    sites,
-  ).map(({ address }) => address);
+  const devices = [
+    { ...read, serias: '1', type: '0' },
+    { ...read, serias: '2', type: '4' },
+    { ...read, serias: '3', type: '0', address: '10.0.0.1' },
+  ];
+  expect(withoutAddress(devices, sites)).toEqual([devices[1]]);
+  const addresses = withAddresses(devices, sites).map(({ address }) => address);
   expect(addresses).toEqual(['192.168.68.210', '192.168.68.201', '10.0.0.1']);
   expect(addressFor('1')).toBe('192.168.68.201');
   expect(addressFor('0', '192.168.68.201')).toBe('192.168.68.200');

@@ -1,6 +1,11 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+  isAnswerLost,
+} from '@core/ui/alert-toast-presenter';
 import { SignedInUser } from '../account/signed-in-user';
 import { breaksEnterpriseText } from './enterprise-admin.service';
 
@@ -16,6 +21,11 @@ export const SUBMITTED: Outcomes = {
   failed: '更新错误:',
 };
 
+/** For a reading before a change: when it fails, nothing has been sent. */
+export function notSent(failure: unknown): never {
+  throw new Error(failureText(failure));
+}
+
 /** Sends a change of an enterprise in the name of the signed-in user, one at a time, and tells the outcome. */
 @Injectable()
 export class EnterpriseChange {
@@ -24,26 +34,29 @@ export class EnterpriseChange {
 
   readonly isBusy = signal(false);
 
-  /** True when the cloud has made the change. `typed` are the texts that go into it. */
+  /**
+   * `typed` are the texts that go into the change. `send` gives false when it has sent nothing after all. After
+   * a lost answer the page has to read again.
+   */
   async submit(
     typed: readonly string[],
     { done, refused, failed }: Outcomes,
-    send: (operator: string) => Promise<void>,
-  ): Promise<boolean> {
-    if (this.isBusy()) return false;
+    send: (operator: string) => Promise<void | false>,
+  ): Promise<'done' | 'lost' | undefined> {
+    if (this.isBusy()) return undefined;
     if (typed.some(breaksEnterpriseText)) {
       void this.message.toast('不能包含 # | ,');
-      return false;
+      return undefined;
     }
     this.isBusy.set(true);
     try {
-      await send(this.user.code);
+      if ((await send(this.user.code)) === false) return undefined;
       void this.message.toast(done);
-      return true;
+      return 'done';
     } catch (failure) {
       const isRefused = failure instanceof Refusal;
-      void this.message.toast((isRefused ? refused : failed) + failureText(failure));
-      return false;
+      void this.message.toast(changeFailureText(failure, isRefused ? refused : failed));
+      return isAnswerLost(failure) ? 'lost' : undefined;
     } finally {
       this.isBusy.set(false);
     }

@@ -1,6 +1,6 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
 import { Latest } from '@core/polling';
-import { readSiteList } from '@core/session/site-list';
+import { SiteRecord, readSiteList } from '@core/session/site-list';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -11,12 +11,18 @@ import {
   EMPTY_DEVICE,
   EnterpriseDevice,
   addressFor,
+  changedList,
   deviceFault,
   kindOf,
   withAddresses,
+  withoutAddress,
 } from './device-list';
-import { EnterpriseAdminService, ListedDevice } from './enterprise-admin.service';
-import { EnterpriseChange, SUBMITTED } from './enterprise-change';
+import {
+  EnterpriseAdminService,
+  EnterpriseDeviceRecord,
+  ListedDevice,
+} from './enterprise-admin.service';
+import { EnterpriseChange, SUBMITTED, notSent } from './enterprise-change';
 import { Firmware } from './firmware';
 
 /** The devices of an enterprise: the list is edited here and sent as a whole. */
@@ -73,6 +79,9 @@ export class EnterpriseDevicesComponent {
   /** Whose devices are listed; nobody's before the first query. */
   private owner?: string;
   private readonly ent_devices = signal<readonly EnterpriseDevice[]>([]);
+  /** The list as the cloud had it when the edits began */
+  private listed: readonly EnterpriseDevice[] = [];
+  private readonly visit = new AbortController();
   protected readonly currentSelectIndex = signal<number | undefined>(undefined);
   protected readonly showEditDevice = signal(false);
   protected readonly form = signal(EMPTY_DEVICE);
@@ -97,13 +106,13 @@ export class EnterpriseDevicesComponent {
     { text: '删除设备', run: () => this.deleteCurrentEnterpriseDeivce(), isDanger: true },
     {
       text: '提交修改',
-      run: () => void this.submitEnterpriseDevices(),
+      run: () => this.submitEnterpriseDevices(),
       disabled: this.changes.isBusy(),
       isMain: true,
     },
   ]);
   protected readonly formActions: readonly RuleAction[] = [
-    { text: '保存', run: () => this.addDeviceToEnterprise() },
+    { text: '保存', run: () => void this.addDeviceToEnterprise() },
     { text: '取消', run: () => this.showEditDevice.set(false) },
   ];
   protected readonly upgradeActions = computed<readonly RuleAction[]>(() => {
@@ -117,6 +126,10 @@ export class EnterpriseDevicesComponent {
     ];
   });
 
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.visit.abort());
+  }
+
   async inquiryEnterpriseDevices(): Promise<void> {
     this.currentSelectIndex.set(undefined);
     const enterprise = this.enterprise();
@@ -126,6 +139,7 @@ export class EnterpriseDevicesComponent {
       const devices = await this.enterprises.queryDevices(enterprise);
       if (!isCurrent()) return;
       this.owner = enterprise;
+      this.listed = devices;
       this.ent_devices.set(devices);
       this.currentSelectIndex.set(undefined);
     } catch (failure) {
@@ -141,7 +155,8 @@ export class EnterpriseDevicesComponent {
     this.form.update((form) => ({ ...form, [field]: text }));
   }
 
-  private addDeviceToEnterprise(): void {
+  /** False, with the reason shown, when the form holds no device that can be listed. */
+  private addDeviceToEnterprise(): boolean {
     const { type, serias, name, address } = this.form();
     const device = {
       type,
@@ -153,11 +168,12 @@ export class EnterpriseDevicesComponent {
     const fault = deviceFault(device, this.ent_devices());
     if (fault) {
       void this.message.toast(fault);
-      return;
+      return false;
     }
     this.ent_devices.update((devices) => [...devices, device]);
     this.showEditDevice.set(false);
     this.form.set(EMPTY_DEVICE);
+    return true;
   }
 
   private deleteCurrentEnterpriseDeivce(): void {
@@ -176,11 +192,56 @@ export class EnterpriseDevicesComponent {
     if (!enterprise || enterprise !== this.owner) {
       return this.message.toast('更新错误:请先查询该企业的设备');
     }
+    const isTyped = this.showEditDevice() && this.form() !== EMPTY_DEVICE;
+    if (isTyped && !this.addDeviceToEnterprise()) return;
+    if (!this.isEdited()) return this.message.toast('设备清单没有修改');
     const sites = readSiteList(await this.user.record().catch(() => ''));
-    const devices = withAddresses(this.ent_devices(), sites);
-    const texts = devices.flatMap(({ serias, name, address }) => [serias, name, address]);
-    await this.changes.submit(texts, SUBMITTED, (operator) =>
-      this.enterprises.updateEnterpriseDevices(enterprise, operator, devices),
+    const typed = withAddresses(this.ent_devices(), sites);
+    const texts = typed.flatMap(({ serias, name, address }) => [serias, name, address]);
+    const outcome = await this.changes.submit(texts, SUBMITTED, async (operator) => {
+      const present = await this.enterprises.queryDevices(enterprise).catch(notSent);
+      if (enterprise !== this.owner) return false;
+      if (!this.rebase(present)) throw new Error('设备已经被加过，不能重复增加');
+      const devices = this.ent_devices();
+      if (!(await this.mayReplaceAddresses(devices, sites))) return false;
+      await this.enterprises.updateEnterpriseDevices(
+        enterprise,
+        operator,
+        withAddresses(devices, sites),
+      );
+      this.listed = devices;
+      return undefined;
+    });
+    if (outcome !== 'lost') return;
+    const present = await this.enterprises.queryDevices(enterprise).catch(() => undefined);
+    if (present && enterprise === this.owner) this.rebase(present);
+  }
+
+  private isEdited(): boolean {
+    const devices = this.ent_devices();
+    return (
+      devices.length !== this.listed.length || devices.some((one) => !this.listed.includes(one))
     );
+  }
+
+  /** Does the edits to the list that the cloud has now. False when somebody else has added the same device. */
+  private rebase(present: readonly EnterpriseDeviceRecord[]): boolean {
+    const edited = this.ent_devices();
+    const devices = changedList(present, this.listed, edited, ({ serias }) => serias);
+    const added = edited.filter((device) => !this.listed.includes(device));
+    this.listed = present;
+    this.ent_devices.set(devices);
+    this.currentSelectIndex.set(undefined);
+    return added.every((device) => devices.includes(device));
+  }
+
+  private async mayReplaceAddresses(
+    devices: readonly EnterpriseDevice[],
+    sites: readonly SiteRecord[],
+  ): Promise<boolean> {
+    const unknown = withoutAddress(devices, sites).map(({ serias, name }) => `${name} ${serias}`);
+    if (unknown.length === 0) return true;
+    const text = ['云端的设备地址无法读取，提交后以下设备将改为默认地址：', ...unknown].join('\n');
+    return this.message.OkCancel('设备地址', text, this.visit.signal);
   }
 }

@@ -9,10 +9,10 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { SignedInUser } from '../account/signed-in-user';
-import { usersIn } from './device-list';
+import { changedList, usersIn } from './device-list';
 import { DeviceUpgradeService } from './device-upgrade.service';
 import { EnterpriseAdminService, EnterpriseRecord } from './enterprise-admin.service';
-import { EnterpriseChange, SUBMITTED } from './enterprise-change';
+import { EnterpriseChange, SUBMITTED, notSent } from './enterprise-change';
 import { EnterpriseDevicesComponent } from './enterprise-devices.component';
 import { Firmware } from './firmware';
 
@@ -60,6 +60,7 @@ export class VersionPage {
   protected readonly edit_ent_name = signal('');
   protected readonly current_users = signal('');
   protected readonly current_admins = signal('');
+  private readonly lists = { user: this.current_users, admin: this.current_admins };
 
   protected readonly choices = computed(() =>
     this.userent().map(({ id, name }) => ({ value: id, text: `${id}-${name}` })),
@@ -77,7 +78,7 @@ export class VersionPage {
     { text: '修改企业', run: () => this.updateEnterprise() },
   ];
   protected readonly formActions = computed<readonly RuleAction[]>(() => [
-    { text: '保存', run: () => void this.saveEnterprise(), disabled: this.changes.isBusy() },
+    { text: '保存', run: () => this.saveEnterprise(), disabled: this.changes.isBusy() },
     { text: '取消', run: () => this.showEditEnterprise.set(undefined) },
   ]);
   protected readonly userActions = computed<readonly RuleAction[]>(() => {
@@ -85,12 +86,12 @@ export class VersionPage {
     return [
       {
         text: '提交管理员',
-        run: () => void this.submitUsers('admin', this.current_admins()),
+        run: () => this.submitUsers('admin'),
         disabled,
       },
       {
         text: '提交用户',
-        run: () => void this.submitUsers('user', this.current_users()),
+        run: () => this.submitUsers('user'),
         disabled,
         isMain: true,
       },
@@ -98,10 +99,14 @@ export class VersionPage {
   });
 
   constructor() {
-    this.enterprises.queryEnterprises(this.user.code).then(
-      (enterprises) => this.userent.set(enterprises),
-      () => undefined,
-    );
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    const enterprises = await this.enterprises
+      .queryEnterprises(this.user.code)
+      .catch(() => undefined);
+    if (enterprises) this.take(enterprises);
   }
 
   protected onBack(): void {
@@ -142,23 +147,49 @@ export class VersionPage {
       refused: '执行失败:',
       failed: '执行异常:',
     };
-    await this.changes.submit([id, name], outcomes, (operator) =>
+    const outcome = await this.changes.submit([id, name], outcomes, (operator) =>
       this.enterprises.updateEnterprise(id, name, form.current, form.mode, operator),
     );
+    if (outcome === 'lost') await this.load();
   }
 
-  private async submitUsers(role: 'user' | 'admin', typed: string): Promise<void> {
+  private async submitUsers(role: 'user' | 'admin'): Promise<void> {
     const enterprise = this.cur_ent();
-    const codes = usersIn(typed);
-    const isDone = await this.changes.submit(codes, SUBMITTED, (operator) =>
-      role === 'user'
-        ? this.enterprises.updateEnterpriseUsers(enterprise, operator, codes)
-        : this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes),
+    const text = this.lists[role];
+    const outcome = await this.changes.submit(usersIn(text()), SUBMITTED, async (operator) => {
+      const present = await this.enterprises.queryEnterprises(operator).catch(notSent);
+      if (!present.some(({ id }) => id === enterprise)) throw new Error('没有找到该企业');
+      if (this.cur_ent() !== enterprise) return false;
+      this.take(present);
+      const codes = usersIn(text());
+      if (role === 'user') {
+        await this.enterprises.updateEnterpriseUsers(enterprise, operator, codes);
+      } else {
+        await this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
+      }
+      // Whoever chooses the enterprise again must not send the former users back.
+      this.userent.update((enterprises) =>
+        enterprises.map((one) =>
+          one.id === enterprise ? { ...one, [role]: codes.join('/') } : one,
+        ),
+      );
+      return undefined;
+    });
+    if (outcome === 'lost') await this.load();
+  }
+
+  /** Whom the user has added or taken out on the screen stays so in the lists that the cloud has now. */
+  private take(enterprises: readonly EnterpriseRecord[]): void {
+    const [before, present] = [this.userent(), enterprises].map((list) =>
+      list.find(({ id }) => id === this.cur_ent()),
     );
-    if (!isDone) return;
-    // Whoever chooses the enterprise again must not send the former users back.
-    this.userent.update((enterprises) =>
-      enterprises.map((one) => (one.id === enterprise ? { ...one, [role]: codes.join('/') } : one)),
-    );
+    this.userent.set(enterprises);
+    if (!before || !present) return;
+    for (const role of ['user', 'admin'] as const) {
+      const [old, now] = [usersIn(before[role]), usersIn(present[role])];
+      this.lists[role].update((typed) =>
+        changedList(now, old, usersIn(typed), (code) => code).join('/'),
+      );
+    }
   }
 }

@@ -12,14 +12,7 @@ import { Latest } from '@core/polling';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { isGreenhouse } from '@core/session/site-list';
-import {
-  decipherUserRecord,
-  encipherUserRecord,
-  joinUserRecord,
-  passwordRecordOf,
-  replacePasswordRecord,
-  splitUserRecord,
-} from '@core/session/user-record';
+import { joinUserRecord, splitUserRecord } from '@core/session/user-record';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
@@ -29,9 +22,9 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
-import { AccountPage } from '../account/account-page';
+import { AccountPage, isFramedBySameHost } from '../account/account-page';
 import { SignedInUser } from '../account/signed-in-user';
-import { USER_RECORD_FILE, UserRecordFile, tellFailure } from '../account/user-record-file';
+import { USER_RECORD_FILE, tellFailure } from '../account/user-record-file';
 import { addressFor } from '../enterprises/device-list';
 import {
   EnterpriseAdminService,
@@ -50,6 +43,7 @@ import {
   typeText,
   wholeSites,
 } from './site-entries';
+import { SiteListUpload } from './site-list-upload';
 
 /** The user's own list of sites. It is edited in the copy of this browser and then submitted to the cloud. */
 @Component({
@@ -72,6 +66,7 @@ import {
     DeviceAuthService,
     EnterpriseAdminService,
     USER_RECORD_FILE,
+    SiteListUpload,
   ],
   templateUrl: './manage-houses.page.html',
   styleUrls: ['../../core/ui/cards.scss', './manage-houses.page.scss'],
@@ -79,7 +74,7 @@ import {
 export class ManageHousesPage {
   protected readonly page = inject(AccountPage);
   private readonly user = inject(SignedInUser);
-  private readonly file = inject(UserRecordFile);
+  private readonly upload = inject(SiteListUpload);
   private readonly auth = inject(DeviceAuthService);
   private readonly message = inject(AlertToastPresenter);
   private readonly location = inject(Location);
@@ -91,10 +86,13 @@ export class ManageHousesPage {
   private readonly sites = signal<readonly StoredSite[]>([]);
   protected readonly selected = signal<number | undefined>(undefined);
   protected readonly form = signal<SiteEntry>(entryOf(['', '', '', '', '', '']));
+  /** What stood in the form before anybody typed there. */
+  private untouched = this.form();
   protected readonly showMachines = signal(false);
   protected readonly showFinder = signal(false);
   private readonly tests = new Latest();
   private readonly isSubmitting = signal(false);
+  private visit = new AbortController();
 
   protected readonly types = Object.entries(textsOf(siteTypes)).map(([value, text]) => ({
     value,
@@ -116,17 +114,17 @@ export class ManageHousesPage {
       .map(({ series, name }) => ({ value: series, text: name })),
   ]);
   protected readonly moves: readonly RuleAction[] = [
-    { text: this.uis.up, run: () => this.move(-1), isMain: false },
-    { text: this.uis.down, run: () => this.move(1) },
+    { text: this.uis.up, run: () => this.move(-1), isRepeated: true, isMain: false },
+    { text: this.uis.down, run: () => this.move(1), isRepeated: true },
   ];
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = this.reading.state() !== 'done';
     return [
       { text: this.uis.delete, run: () => this.onDel(), disabled, isMain: false, isDanger: true },
-      { text: this.uis.save, run: () => void this.onSave(), disabled, isMain: true },
+      { text: this.uis.save, run: () => this.onSave(), disabled, isMain: true },
       {
         text: this.uis.submit,
-        run: () => void this.onSubmit(),
+        run: () => this.onSubmit(),
         disabled: disabled || this.isSubmitting(),
       },
     ];
@@ -139,16 +137,22 @@ export class ManageHousesPage {
       .subscribe((query) => void this.enter(query));
   }
 
+  ionViewWillEnter(): void {
+    this.visit = new AbortController();
+  }
+
   ionViewWillLeave(): void {
+    this.visit.abort();
     this.tests.cancel();
   }
 
   private async enter(query: ParamMap): Promise<void> {
     this.type('user', query.get('usercode') ?? '');
+    this.untouched = this.form();
     const handedOver = query.get('houses');
     if (handedOver) hideQuery(this.location, 'houses');
     // Openers that have no list hand over "null" or the like: it must not replace the one that is kept.
-    if (handedOver?.includes('#')) {
+    if (handedOver?.includes('#') && isFramedBySameHost()) {
       await this.user.keep(handedOver).catch(() => undefined);
     }
     await this.load();
@@ -174,13 +178,13 @@ export class ManageHousesPage {
     void this.message.toastWithSeconds(`${this.uis.place}${place}`, 1000);
   }
 
+  /** One that is listed keeps all but its name; a new one must not get the kind of the site shown before. */
   protected choose({ serias, name, type }: EnterpriseDeviceRecord): void {
-    this.form.update((form) => ({
-      ...form,
-      series: serias,
-      name,
-      address: form.address || addressFor(type),
-    }));
+    const place = this.sites().findIndex(([series]) => series === serias);
+    if (place >= 0) this.select(place);
+    const { address } = this.form();
+    const kind = { type, address: addressFor(type, address), fertilizer: '' };
+    this.form.update((form) => ({ ...form, ...(place < 0 && kind), series: serias, name }));
     this.showFinder.set(false);
   }
 
@@ -195,26 +199,19 @@ export class ManageHousesPage {
     void this.saveDevArrayToLocalStorage().catch((failure) => this.message.toast(failure));
   }
 
-  /** The form keeps the site, so that saving brings it back. */
+  /** The form keeps the site, so that saving brings it back. Submitting does not. */
   private onDel(): void {
     const place = this.selected();
     if (place === undefined) return;
     this.sites.update((sites) => sites.filter((_, i) => i !== place));
     this.selected.set(undefined);
+    this.untouched = this.form();
     void this.saveDevArrayToLocalStorage().catch((failure) => this.message.toast(failure));
   }
 
   private async onSave(): Promise<void> {
-    const typed = this.form();
-    // Devices count their series without leading zeros.
-    const isListed = this.sites().some(([series]) => series === typed.series);
-    const series = isListed ? typed.series : typed.series.trim().replace(/^0+(?=\d)/, '');
-    const entry = { ...typed, series };
-    const fault = entryFault(entry);
-    if (fault) return this.message.toast(fault);
-    const { sites, place } = applyDeviceChangeToCache(this.sites(), entry, this.selected());
-    this.sites.set(sites);
-    this.select(place);
+    const entry = this.takeForm();
+    if (!entry) return;
     try {
       const record = await this.saveDevArrayToLocalStorage();
       const saved = record ? this.uis.saved : this.uis.onlyHere;
@@ -222,7 +219,30 @@ export class ManageHousesPage {
     } catch (failure) {
       return this.message.toast(failure);
     }
-    await this.testSignIn(entry);
+    // The next site need not wait for the answer.
+    void this.testSignIn(entry);
+  }
+
+  /** Puts the form's site into the list. Gives nothing, with the reason shown, when it is no whole one. */
+  private takeForm(): SiteEntry | undefined {
+    const typed = this.form();
+    // Devices count their series without leading zeros.
+    const isListed = this.sites().some(([series]) => series === typed.series);
+    const series = isListed ? typed.series : typed.series.trim().replace(/^0+(?=\d)/, '');
+    const entry = { ...typed, series };
+    const fault = entryFault(entry);
+    if (fault) {
+      void this.message.toast(fault);
+      return undefined;
+    }
+    const { sites, place } = applyDeviceChangeToCache(this.sites(), entry, this.selected());
+    this.sites.set(sites);
+    this.select(place);
+    return entry;
+  }
+
+  private isTyped(): boolean {
+    return JSON.stringify(this.form()) !== JSON.stringify(this.untouched);
   }
 
   /** Weather stations know no users. */
@@ -242,19 +262,20 @@ export class ManageHousesPage {
     }
   }
 
+  /** The list replaces the cloud's, unless somebody has changed that one and it shall stay. */
   private async onSubmit(): Promise<void> {
-    if (this.isSubmitting()) return;
+    if (this.isSubmitting() || (this.isTyped() && !this.takeForm())) return;
     this.isSubmitting.set(true);
+    const visit = this.visit.signal;
     try {
-      const record = await this.saveDevArrayToLocalStorage();
-      if (!record) {
+      const kept = await this.saveDevArrayToLocalStorage();
+      if (!kept) {
         void this.message.toast(this.uis.nothingKept);
         return;
       }
-      const code = this.owner;
-      const sealed = encipherUserRecord(await this.withPresentPassword(record, code), code);
-      await this.file.writeUserRecord(code, sealed, code);
-      void this.message.toast(this.uis.submitted);
+      const stays = await this.upload.send(this.owner, kept, this.sites(), visit);
+      if (stays === 'theirs') await this.load();
+      if (stays === 'mine') void this.message.toast(this.uis.submitted);
     } catch (failure) {
       const { notSubmitted, cut } = this.uis;
       void tellFailure(this.message, failure, { read: notSubmitted, write: notSubmitted, cut });
@@ -263,20 +284,13 @@ export class ManageHousesPage {
     }
   }
 
-  /** The password may have been changed elsewhere since this browser signed in: it must not come back. */
-  private async withPresentPassword(record: string, code: string): Promise<string> {
-    const file = await this.file.readUserRecord(code);
-    if (!file.trim()) return record;
-    return replacePasswordRecord(record, passwordRecordOf(decipherUserRecord(file, code)));
-  }
-
   /** Gives the record as it is kept now; empty, with nothing kept, when nobody has signed in to the cloud. */
   private async saveDevArrayToLocalStorage(): Promise<string> {
     const kept = await this.user.record();
     if (this.user.code !== this.owner) throw this.uis.otherUser;
     if (!kept) return '';
     const record = joinUserRecord({ ...splitUserRecord(kept), sites: this.sites() });
-    await this.user.keep(record);
+    await this.user.keep(record, await this.user.basis());
     return record;
   }
 
@@ -284,6 +298,7 @@ export class ManageHousesPage {
     const entry = entryOf(this.sites()[place] ?? []);
     this.selected.set(place);
     this.form.set(entry);
+    this.untouched = entry;
     this.showMachines.set(entry.type === '0');
   }
 }

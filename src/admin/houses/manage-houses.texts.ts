@@ -49,6 +49,10 @@ export const manageHouses = {
     '登录用户已更换，请重新打开本页',
     'Another user has signed in: please open this page again',
   ],
+  changedElsewhere: [
+    '云端的设备清单在您编辑期间已被修改',
+    "The cloud's site list was changed while you were editing",
+  ],
   submitted: ['后台已修改', 'The cloud has the new list'],
   notSubmitted: ['后台修改失败', 'The cloud could not be changed'],
   cut: ['后台接收到的数据不全', 'The cloud received incomplete data'],

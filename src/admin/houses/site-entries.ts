@@ -31,6 +31,11 @@ export function wholeSites(sites: readonly StoredSite[]): StoredSite[] {
   return sites.map((site) => storedSite(entryOf(site), site));
 }
 
+/** Whether two lists hold the same sites in the same order; fields left out are empty ones. */
+export function areSameSites(one: readonly StoredSite[], other: readonly StoredSite[]): boolean {
+  return JSON.stringify(wholeSites(one)) === JSON.stringify(wholeSites(other));
+}
+
 /** Why an entry cannot be saved. */
 export function entryFault(entry: SiteEntry): string | undefined {
   const uis = textsOf(manageHouses);

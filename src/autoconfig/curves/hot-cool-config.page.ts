@@ -89,8 +89,14 @@ export class HotCoolConfigPage {
   protected readonly moves = computed<readonly RuleAction[]>(() => {
     const disabled = this.levels.mode() === 'humidity';
     return [
-      { text: this.uis.up, run: () => this.levels.move(-1), disabled, isMain: false },
-      { text: this.uis.down, run: () => this.levels.move(1), disabled },
+      {
+        text: this.uis.up,
+        run: () => this.levels.move(-1),
+        isRepeated: true,
+        disabled,
+        isMain: false,
+      },
+      { text: this.uis.down, run: () => this.levels.move(1), isRepeated: true, disabled },
     ];
   });
 

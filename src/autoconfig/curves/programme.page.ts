@@ -94,12 +94,14 @@ export class ProgrammePage {
     })),
   );
 
+  /** The plan editor knows two kinds: it would make a cooling plan of one for ventilation. */
   protected readonly planActions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.add, run: () => this.edit({ method: '1' }) },
-    { text: this.uis.modify, run: () => this.revise() },
     ...(this.plans.kind() === VENTILATION
       ? [{ text: this.uis.view, run: () => this.plans.showSets() }]
-      : []),
+      : [
+          { text: this.uis.add, run: () => this.edit({ method: '1' }) },
+          { text: this.uis.modify, run: () => this.revise() },
+        ]),
     { text: this.uis.delete, run: () => this.plans.takeOffList(), isDanger: true },
   ]);
   protected readonly planEnd: readonly RuleAction[] = [
@@ -111,8 +113,8 @@ export class ProgrammePage {
     { text: this.uis.delete, run: () => this.plans.deleteSet(), isDanger: true },
   ];
   protected readonly setEnd: readonly RuleAction[] = [
-    { text: this.uis.up, run: () => this.plans.move(-1), isMain: false },
-    { text: this.uis.down, run: () => this.plans.move(1) },
+    { text: this.uis.up, run: () => this.plans.move(-1), isRepeated: true, isMain: false },
+    { text: this.uis.down, run: () => this.plans.move(1), isRepeated: true },
     { text: this.uis.saveSets, run: () => this.plans.save(), isMain: true },
   ];
   /** Controllers have no place for a time point yet. */
@@ -126,7 +128,11 @@ export class ProgrammePage {
   ];
 
   constructor() {
-    this.page.whenOpened(() => this.plans.arrive(this.page.query().get('returnIndex')));
+    this.page.whenOpened(() => {
+      const query = this.page.query();
+      const isAllTaken = this.plans.arrive(query.get('returnIndex'));
+      if (!isAllTaken && query.has('windPlan')) void this.message.toast(this.uis.noPlanForCurtain);
+    });
     // On a phone it opens below the screen.
     afterRenderEffect(() => this.layer()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }

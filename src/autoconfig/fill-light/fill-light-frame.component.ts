@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
@@ -7,6 +7,8 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { ConfigPage } from '../config-page';
 import { feed_light_config } from './feed-light-config.texts';
+import { FillLightForm } from './fill-light';
+import { FillLightEditor } from './fill-light-editor';
 
 /** What the pages of the three fill lights have in common: the switch above their settings, and saving. */
 @Component({
@@ -19,8 +21,8 @@ import { feed_light_config } from './feed-light-config.texts';
         <section class="card">
           <app-tick
             name="enable"
-            [on]="isOn()"
-            (ticked)="switched.emit($event)"
+            [on]="light().form().isOn"
+            (ticked)="light().change({ isOn: $event })"
             [label]="switchText()"
           />
         </section>
@@ -40,11 +42,9 @@ import { feed_light_config } from './feed-light-config.texts';
 export class FillLightFrameComponent {
   readonly heading = input.required<string>();
   readonly switchText = input.required<string>();
-  readonly isOn = input.required<boolean>();
-  readonly switched = output<boolean>();
-  readonly save = output();
+  readonly light = input.required<FillLightEditor<FillLightForm>>();
 
   protected readonly page = inject(ConfigPage);
   protected readonly uis = textsOf(feed_light_config);
-  protected readonly actions = [{ text: this.uis.save, run: () => this.save.emit() }];
+  protected readonly actions = [{ text: this.uis.save, run: () => this.light().save() }];
 }

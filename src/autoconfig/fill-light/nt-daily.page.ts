@@ -18,9 +18,7 @@ import { FillLightFrameComponent } from './fill-light-frame.component';
     <app-fill-light-frame
       [heading]="uis.nt_daily"
       [switchText]="uis.start_nt_daily"
-      [isOn]="form.isOn"
-      (switched)="light.change({ isOn: $event })"
-      (save)="light.save()"
+      [light]="light"
     >
       <section class="card">
         <app-choice

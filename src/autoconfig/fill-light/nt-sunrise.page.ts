@@ -18,9 +18,7 @@ import { sunrise } from './sunrise';
     <app-fill-light-frame
       [heading]="uis.nt_sunrise"
       [switchText]="uis.start_nt_sunrise"
-      [isOn]="form.isOn"
-      (switched)="light.change({ isOn: $event })"
-      (save)="light.save()"
+      [light]="light"
     >
       <section class="card">
         <app-choice

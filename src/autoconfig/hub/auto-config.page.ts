@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, OnDestroy, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
@@ -16,7 +17,7 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { HUB_ROUTES } from '../hub-routes';
 import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
-import { pagesBeneath, roomOf } from './by-way-of-hub';
+import { pagesBetween, roomOf } from './by-way-of-hub';
 import { ConfigSubmission } from './config-submission';
 import { ConfigTransfer } from './config-transfer';
 import { HUB_POLICIES } from './hub-policy';
@@ -51,6 +52,7 @@ export class AutoConfigPage implements OnDestroy {
   private readonly sheets = inject(ActionSheetController);
   private readonly nav = inject(NavController);
   private readonly router = inject(Router);
+  private readonly location = inject(Location);
 
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly route = `/${HUB_ROUTES[this.store.edition]}`;
@@ -182,9 +184,8 @@ export class AutoConfigPage implements OnDestroy {
     const page = this.asked;
     this.asked = undefined;
     if (!page || !isCurrent()) return;
-    // Each of them returns to the one before.
-    for (const step of [...pagesBeneath(page), page]) {
-      await this.nav.navigateForward(step, { animated: false });
-    }
+    // The browser's way back leads through the pages between, which open when they are returned to.
+    for (const between of pagesBetween(page)) this.location.go(between);
+    await this.nav.navigateForward(page);
   }
 }

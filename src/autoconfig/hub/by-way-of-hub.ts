@@ -53,12 +53,12 @@ const PARENTS: Readonly<Record<string, string>> = {
   'hot-cool-config': 'programme',
 };
 
-/** The pages that lie between the hub and the page of an address, the lowest first. */
-export function pagesBeneath(url: string): string[] {
+/** The pages between the hub and that of an address, in the order in which a user passes them. */
+export function pagesBetween(url: string): string[] {
   const [path = '', query] = url.split('?');
   const [, hub, ...page] = path.split('/');
   const parent = page.length > 1 ? page.slice(0, -1).join('/') : PARENTS[page.join()];
   if (!parent) return [];
   const below = `/${hub}/${parent}${query ? `?${query}` : ''}`;
-  return [...pagesBeneath(below), below];
+  return [...pagesBetween(below), below];
 }

@@ -52,7 +52,7 @@ export class ConfigTransfer {
   look(device: Device): Promise<string | undefined> {
     return this.exchange(device, textsOf(auto_config).comparing, async (isCurrent) => {
       try {
-        const text = await this.fetch(device);
+        const text = await this.fetch(forChange(device));
         return isCurrent() ? text : undefined;
       } catch (failure) {
         if (isCurrent()) throw failure;
@@ -78,7 +78,7 @@ export class ConfigTransfer {
         throw new Error('left');
       };
       try {
-        const answer = await this.uploads.update(device, text, file, show);
+        const answer = await this.uploads.update(forChange(device), text, file, show);
         if (isCurrent()) return answer;
         this.policy.setNeedsReading(device, true);
       } catch (failure) {

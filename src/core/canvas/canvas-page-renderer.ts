@@ -1,5 +1,6 @@
 import { delay } from '../delay';
 import { Latest } from '../polling';
+import { isSecondTap } from '../ui/stray-tap';
 import { AnimatedPicture, FRAME_MS } from './animated-picture';
 import {
   ClickZone,
@@ -172,7 +173,7 @@ export class CanvasPageRenderer {
       const buttons = scene.zones.map((zone) => {
         const button = document.createElement('button');
         button.textContent = zone.name || zone.ui;
-        button.addEventListener('click', () => this.tapped(zone));
+        button.addEventListener('click', (event) => this.tap(event, zone));
         return button;
       });
       this.canvas.replaceChildren(document.createElement('p'), ...buttons);
@@ -188,8 +189,13 @@ export class CanvasPageRenderer {
     const x = (event.offsetX * this.scene.width) / this.canvas.clientWidth;
     const y = (event.offsetY * this.scene.height) / this.canvas.clientHeight;
     const zone = zoneAt(this.scene.zones, x, y);
-    if (zone) this.tapped(zone);
+    if (zone) this.tap(event, zone);
   };
+
+  /** Many zones send a command: a double tap shall not send it twice. */
+  private tap(event: MouseEvent, zone: ClickZone): void {
+    if (!isSecondTap(event)) this.tapped(zone);
+  }
 }
 
 function sceneOf({ page, width, pictureHome, content }: CanvasPageView): Scene {

@@ -57,6 +57,8 @@ export class ChartComponent {
   readonly zoomed = output<readonly [start: number, end: number]>();
   /** The user has had the series drawn in another way, "line" or "bar". */
   readonly redrawn = output<string>();
+  /** The user has hidden a line by the legend, or shown it again: the names of all that are hidden. */
+  readonly hid = output<readonly string[]>();
   /** The user has gone back to the first drawing. */
   readonly restored = output();
 
@@ -110,6 +112,10 @@ export class ChartComponent {
     });
     chart.on('magictypechanged', (event) => {
       this.redrawn.emit((event as { currentType: string }).currentType);
+    });
+    chart.on('legendselectchanged', (event) => {
+      const { selected } = event as { selected: Record<string, boolean> };
+      this.hid.emit(Object.keys(selected).filter((name) => !selected[name]));
     });
     chart.on('restore', () => this.restored.emit());
   }

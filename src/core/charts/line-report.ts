@@ -1,6 +1,6 @@
 import type { ChartOption } from './chart.component';
 import { EXTREMES, REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from './report-parts';
-import { PHONE_GROUPS, Stretch, Zoom, average, labelledRows, stretchOf, thinned } from './thinning';
+import { Stretch, Zoom, labelledRows } from './thinning';
 
 /** A quantity that a report can draw: a tick box and, when it is ticked, a line. */
 export interface ReportSeries<Row> {
@@ -15,7 +15,7 @@ export interface ReportSeries<Row> {
 
 export interface LineReport<Row> {
   readonly title: string;
-  readonly rows: readonly Row[];
+  readonly rows: ArrayLike<Row>;
   readonly labelOf: (row: Row) => string;
   /** The ticked ones, in the order of their lines */
   readonly series: readonly ReportSeries<Row>[];
@@ -28,12 +28,16 @@ export interface LineReport<Row> {
   readonly background?: string;
 }
 
-/** A series' value for each row; NaN where it has none. */
-export function columnOf<Row>(rows: readonly Row[], { valueOf }: ReportSeries<Row>): Float64Array {
-  const column = new Float64Array(rows.length);
-  // A month has so many rows that the array's own way of mapping them would be felt.
-  for (let i = 0; i < rows.length; i++) {
-    const value = valueOf(rows[i]!);
+/** A series' value for each row of a part; NaN where it has none. */
+export function columnOf<Row>(
+  rows: ArrayLike<Row>,
+  { valueOf }: ReportSeries<Row>,
+  from = 0,
+  to = rows.length,
+): Float64Array {
+  const column = new Float64Array(to - from);
+  for (let i = 0; i < column.length; i++) {
+    const value = valueOf(rows[from + i]!);
     column[i] = value === undefined || value === '' ? NaN : Number(value);
   }
   return column;
@@ -50,8 +54,14 @@ export interface ReportView {
   readonly kind: string;
   readonly isMarked: boolean;
   readonly mark: () => void;
-  /** The values of each drawn series, as `columnOf` gives them */
-  readonly columns: readonly Float64Array[];
+  /** Names of the series that are in the legend alone */
+  readonly hidden: readonly string[];
+  /** The average of each series over all rows */
+  readonly means: readonly (number | undefined)[];
+  /** The part that is shown */
+  readonly stretch: Stretch;
+  /** Each series' values there, as `thinned` gives them */
+  readonly points: readonly (readonly number[])[];
 }
 
 /**
@@ -61,9 +71,8 @@ export interface ReportView {
  */
 export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView): ChartOption {
   const { title, rows, series, turned = false, slider = false } = report;
-  const stretch = stretchOf(rows.length, view.zoom, turned ? PHONE_GROUPS : undefined);
   const labelAt = (row: number) => (rows[row] === undefined ? '' : report.labelOf(rows[row]));
-  const labels = labelledRows(stretch).map(labelAt);
+  const labels = labelledRows(view.stretch).map(labelAt);
   const categories = {
     type: 'category',
     // Where the values are 0
@@ -73,7 +82,10 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
     axisLabel: {
       rotate: 45,
       hideOverlap: true,
-      ...(turned ? { inside: true, margin: 20, fontSize: 10 } : { fontSize: 17 }),
+      // The day and the time are two lines: the upper one stays below the axis, and away from its neighbour.
+      ...(turned
+        ? { inside: true, margin: 20, fontSize: 10 }
+        : { margin: 28, textMargin: [10, 4], fontSize: 17 }),
     },
   };
   // The pointer asks for a moment, never for a value.
@@ -86,8 +98,7 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
     axisPointer,
     axisLabel: turned ? { rotate: 90, fontSize: 17 } : {},
   };
-  const means = view.columns.map(average);
-  const ranked = means.filter((mean) => mean !== undefined).sort((one, other) => one - other);
+  const ranked = view.means.filter((mean) => mean !== undefined).sort((one, other) => one - other);
   const [start, end] = view.zoom;
   const zoom = { start, end, filterMode: 'none', [turned ? 'yAxisIndex' : 'xAxisIndex']: 1 };
   const sliderZoom = {
@@ -99,35 +110,41 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
     animation: false,
     backgroundColor: report.background ?? 'transparent',
     title: { ...REPORT_TITLE, text: title },
-    legend: { type: 'scroll', top: 36, left: 8, right: 8, data: series.map(({ name }) => name) },
+    legend: {
+      type: 'scroll',
+      top: 36,
+      left: 8,
+      right: 8,
+      data: series.map(({ name }) => name),
+      selected: Object.fromEntries(series.map(({ name }) => [name, !view.hidden.includes(name)])),
+    },
     tooltip: {
       trigger: 'axis',
-      formatter: (points: readonly Point[]) => tooltipText(points, report, view, stretch),
+      formatter: (points: readonly Point[]) => tooltipText(points, report, view.stretch),
     },
     toolbox: reportToolbox(
-      { optionToContent: () => dataTable(report, view) },
+      { optionToContent: () => dataTable(report) },
       report.markable ? view.mark : undefined,
     ),
     grid: {
       // Its labels stand within these edges, too.
       outerBoundsMode: 'same',
       top: 80,
-      left: 8,
+      left: turned ? 8 : 24,
       right: slider && turned ? 48 : 16,
       bottom: slider && !turned ? 48 : 8,
     },
     dataZoom: [{ type: 'inside', ...zoom }, ...(slider ? [sliderZoom] : [])],
     xAxis: turned ? values : [categories, allRows],
     yAxis: turned ? [categories, allRows] : values,
-    series: series.map(({ name }, i) => {
-      const mean = means[i];
+    series: series.map((line, i) => {
+      const mean = view.means[i];
       return {
-        // Outputs may bear the same name.
-        id: String(i),
-        name,
+        id: line.name,
+        name: line.name,
         type: view.kind,
         connectNulls: true,
-        data: thinned(view.columns[i]!, stretch),
+        data: view.points[i],
         // A lone reading has no line to be seen by.
         showSymbol: turned || labels.length < FEW,
         label: turned ? { show: true, rotate: 90 } : undefined,
@@ -137,6 +154,7 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
           mean === undefined
             ? undefined
             : {
+                symbol: 'none',
                 label: {
                   formatter: `{b} ${Number(mean.toFixed(2))}`,
                   position: MEAN_PLACES[ranked.indexOf(mean) % MEAN_PLACES.length],
@@ -159,17 +177,15 @@ interface Point {
 function tooltipText<Row>(
   points: readonly Point[],
   { rows, labelOf, series }: LineReport<Row>,
-  { columns }: ReportView,
   { from, to, step }: Stretch,
 ): string {
   const [{ dataIndex } = { dataIndex: 0 }] = points;
   const first = from + (step === 1 ? dataIndex : (dataIndex >> 1) * step);
-  const last = Math.min(first + step, to) - 1;
+  const end = Math.min(first + step, to);
   const lines = points.map(({ seriesIndex, marker }) => {
-    const { name, inWords = String } = series[seriesIndex]!;
-    const measured = columns[seriesIndex]!.subarray(first, last + 1).filter(
-      (value) => !isNaN(value),
-    );
+    const line = series[seriesIndex]!;
+    const { name, inWords = String } = line;
+    const measured = columnOf(rows, line, first, end).filter((value) => !isNaN(value));
     const range = new Set([Math.min(...measured), Math.max(...measured)].filter(isFinite));
     return `${marker}${name}: ${[...range].map(inWords).join(' … ') || '-'}`;
   });
@@ -177,12 +193,15 @@ function tooltipText<Row>(
 }
 
 /** All that the report holds, to read and to copy. */
-function dataTable<Row>({ rows, labelOf, series }: LineReport<Row>, { columns }: ReportView) {
+function dataTable<Row>({ rows, labelOf, series }: LineReport<Row>) {
   const table = document.createElement('textarea');
   table.readOnly = true;
   table.style.cssText = 'width: 100%; height: 100%; font-family: monospace; white-space: pre';
-  const lines = rows.map((row, i) => {
-    const cells = columns.map((column) => (isNaN(column[i]!) ? '' : column[i]));
+  const lines = Array.from(rows, (row, i) => {
+    const cells = series.map((line) => {
+      const [value = NaN] = columnOf(rows, line, i, i + 1);
+      return isNaN(value) ? '' : value;
+    });
     return [labelOf(row).replace('\n', ' '), ...cells].join('\t');
   });
   table.value = [['', ...series.map(({ name }) => name)].join('\t'), ...lines].join('\n');

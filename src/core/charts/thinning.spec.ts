@@ -12,7 +12,7 @@ test.each<[string, Zoom]>([
   values[20_001] = 45;
   values[20_011] = -3;
   const stretch = stretchOf(MONTH, zoom);
-  const points = thinned(values, stretch);
+  const points = thinned(values.subarray(stretch.from, stretch.to), stretch);
   expect(points.length).toBeLessThan(2010);
   expect(labelledRows(stretch)).toHaveLength(points.length);
   const [peak, dip] = [points.indexOf(45), points.indexOf(-3)];
@@ -24,7 +24,9 @@ test.each<[string, Zoom]>([
 test('a day is drawn reading by reading when the user zooms into it', () => {
   const values = Float64Array.from({ length: MONTH }, (_, i) => i);
   const stretch = stretchOf(MONTH, [50, 53]);
-  expect(thinned(values, stretch)).toEqual(labelledRows(stretch));
+  expect(thinned(values.subarray(stretch.from, stretch.to), stretch)).toEqual(
+    labelledRows(stretch),
+  );
   expect(stretch.to - stretch.from).toBeGreaterThan(1300);
 });
 

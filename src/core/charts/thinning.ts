@@ -37,14 +37,14 @@ export function labelledRows({ from, to, step }: Stretch): number[] {
   return rows;
 }
 
-/** A series' values for the labelled rows: of a group its least and its greatest, in their order. */
-export function thinned(values: Float64Array, { from, to, step }: Stretch): number[] {
-  if (step === 1) return Array.from(values.subarray(from, to));
+/** The labelled rows' values, from those of the stretch: of a group its least and its greatest, in their order. */
+export function thinned(values: Float64Array, { step }: Stretch): number[] {
+  if (step === 1) return Array.from(values);
   const points: number[] = [];
-  for (let row = from; row < to; row += step) {
+  for (let row = 0; row < values.length; row += step) {
     let least = row;
     let greatest = row;
-    for (let i = row; i < Math.min(row + step, to); i++) {
+    for (let i = row; i < Math.min(row + step, values.length); i++) {
       if (isNaN(values[least]!) || values[i]! < values[least]!) least = i;
       if (isNaN(values[greatest]!) || values[i]! > values[greatest]!) greatest = i;
     }

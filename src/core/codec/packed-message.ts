@@ -128,10 +128,26 @@ export function fileOf(text: string): string {
  */
 export function wholeFileOf(text: string): string {
   const file = fileOf(text);
-  const length = Number(text.slice(0, LENGTH_DIGITS));
-  const isWhole = hasEndMark(file) || length === utf8Length(file) || length === file.length;
-  if (!isWhole) throw new CutReply();
+  if (!hasEndMark(file) && !isAsLongAsDeclared(text, file)) throw new CutReply();
   return file;
+}
+
+/**
+ * The same for records that "^" ends and that nobody writes back: those that arrived whole. Of one that
+ * breaks off nobody knows what its last number would have been.
+ */
+export function recordsOf(text: string): { records: string; isWhole: boolean } {
+  const file = fileOf(text);
+  if (isAsLongAsDeclared(text, file)) return { records: file, isWhole: true };
+  const end = file.lastIndexOf('^') + 1;
+  const isEnded = file.slice(end).trim() === '';
+  const isShort = file.length < Number(text.slice(0, LENGTH_DIGITS));
+  return { records: file.slice(0, end), isWhole: isEnded && !isShort };
+}
+
+function isAsLongAsDeclared(text: string, file: string): boolean {
+  const length = Number(text.slice(0, LENGTH_DIGITS));
+  return length === file.length || length === utf8Length(file);
 }
 
 export function hasEndMark(file: string): boolean {

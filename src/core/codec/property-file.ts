@@ -8,7 +8,10 @@ export type Block = `${string}.`;
  * file that was read with one change made: content that the app does not know stays as it is, and
  * the old file is still in hand when the new one is refused or lost on its way.
  */
-export type PropertyFile = Pick<PropertyDraft, 'get' | 'count' | 'block' | 'edit' | 'toText'>;
+export type PropertyFile = Pick<
+  PropertyDraft,
+  'get' | 'keys' | 'count' | 'block' | 'edit' | 'toText'
+>;
 
 /** An empty text is a valid empty file. */
 export function readPropertyFile(text: string): PropertyFile {
@@ -22,6 +25,10 @@ export class PropertyDraft {
   get(key: string): string | undefined {
     const stored = this.entries.get(key);
     return stored === undefined ? undefined : plainValue(stored);
+  }
+
+  keys(): string[] {
+    return [...this.entries.keys()];
   }
 
   /**

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { CutReply } from '../codec/packed-message';
 import { deviceOf } from '../device';
 import { serviceWith } from '../testing/service';
 import {
@@ -28,6 +29,12 @@ it('lists the users that a reply holds, however many it announces', async () => 
     ['0411041000', 'greenhouse'],
     ['0411041000', 'fertilizer'],
   ]);
+});
+
+it('takes a list that breaks off for no whole one', async () => {
+  const { service } = serviceWith(LocalUserListQueryService, 'S04112125admin09管理员10000');
+  expect(await service.queryUser(house)).toHaveLength(1);
+  await expect(service.queryUser(house, 'whole')).rejects.toBeInstanceOf(CutReply);
 });
 
 it('changes users, and a machine is told who asks', async () => {

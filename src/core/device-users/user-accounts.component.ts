@@ -37,7 +37,6 @@ const LONGEST_CODE = 9;
           <app-input-field
             mode="text"
             placeholder="请输入账号"
-            style="grid-column: 1 / -1"
             [label]="uis.usercode"
             [maxLength]="longestCode"
             [value]="user.id"
@@ -57,7 +56,6 @@ const LONGEST_CODE = 9;
           <app-input-field
             mode="text"
             placeholder="请输入名称"
-            style="grid-column: 1 / -1"
             [label]="uis.username"
             [value]="user.name"
             (typed)="editor.type({ name: $event })"
@@ -116,16 +114,16 @@ export class UserAccountsComponent {
     })),
   );
   protected readonly actions = computed<readonly RuleAction[]>(() => {
-    const disabled = this.editor.isBusy();
+    const disabled = this.editor.isBusy() || this.editor.reading.state() !== 'done';
     return [
-      { text: this.uis.save, run: () => void this.editor.saveuser(), disabled },
+      { text: this.uis.save, run: () => this.editor.saveuser(), disabled },
       {
         text: this.uis.delete,
-        run: () => void this.editor.deleteuser(),
+        run: () => this.editor.deleteuser(),
         disabled,
         isDanger: true,
       },
-      { text: this.uis.refresh, run: () => void this.editor.refreshuser() },
+      { text: this.uis.refresh, run: () => this.editor.refreshuser() },
     ];
   });
 }

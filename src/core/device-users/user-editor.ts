@@ -2,11 +2,13 @@ import { Injectable, computed, inject } from '@angular/core';
 import { Refusal } from '../codec/packed-message';
 import { Device } from '../device';
 import { DevicePage } from '../device-page';
+import { textsOf } from '../i18n/language';
 import { Reading } from '../reading';
 import { DeviceAuthService } from '../services/device-sign-in';
-import { AlertToastPresenter } from '../ui/alert-toast-presenter';
-import { DeviceUser } from './user-messages';
+import { AlertToastPresenter, changeFailureText, failureText } from '../ui/alert-toast-presenter';
+import { DeviceUser, UserChange } from './user-messages';
 import { EMPTY_USER, USER_POLICY, UserForm, keptPassword, userFault } from './user-policy';
+import { userview } from './userview.texts';
 
 const FAULT = '后台出错，请稍后再试！';
 
@@ -63,18 +65,47 @@ export class UserEditor {
     this.form.set({ ...user, password: '' });
   }
 
-  /** A code that is listed is changed, any other one is added. */
+  /**
+   * A code that is listed is changed, any other one is added. Adding one that the device has would replace that
+   * account, the only supervisor's too: the list is read anew for it.
+   */
   async saveuser(): Promise<void> {
     const form = this.form();
     const fault = userFault(form, this.policy);
     if (fault) return this.mention(fault);
-    const isListed = this.userData().some(({ id }) => id === form.id);
-    await this.change('save', '用户信息更新成功！', (device) =>
-      this.update.updateUser(device, isListed ? 'update' : 'add', {
+    await this.change('save', '用户信息更新成功！', async (device) => {
+      const change = await this.changeFor(device, form);
+      if (!change) return false;
+      await this.update.updateUser(device, change, {
         ...form,
         password: keptPassword(form, this.policy),
-      }),
-    );
+      });
+      return true;
+    });
+  }
+
+  /** Nothing when the user, asked about it, leaves the device's account as it is. */
+  private async changeFor(device: Device, form: UserForm): Promise<UserChange | undefined> {
+    const isCurrent = this.page.moment();
+    const known = this.userData()[this.Index() ?? -1];
+    const users = await this.listQuery.queryUser(device, 'whole').catch((failure: unknown) => {
+      // Nothing was sent yet.
+      throw new Error(failureText(failure));
+    });
+    if (!isCurrent()) return undefined;
+    const present = users.find(({ id }) => id === form.id);
+    if (known?.id !== form.id) {
+      if (!present) return 'add';
+      const question = `${form.id} ${present.name}\n${textsOf(userview).listed}`;
+      return (await this.page.ask('提示', question)) ? 'update' : undefined;
+    }
+    if (!present || isSameAccount(present, known) || isSameAccount(present, form)) return 'update';
+    const stays = await this.page.askWhoseStays(`${form.id} ${present.name}`);
+    if (stays === 'theirs') {
+      this.userData.set(users);
+      this.form.set({ ...present, password: '' });
+    }
+    return stays === 'mine' ? 'update' : undefined;
   }
 
   /** The marked user goes, whatever has been typed since. */
@@ -83,7 +114,7 @@ export class UserEditor {
     if (!user) return this.mention('请选择需要删除的数据行');
     const { id, name, roomid } = user;
     await this.change('delete', '用户信息删除成功！', (device) =>
-      this.update.updateUser(device, 'delete', { id, name, roomid }),
+      this.update.updateUser(device, 'delete', { id, name, roomid }).then(() => true),
     );
   }
 
@@ -97,20 +128,21 @@ export class UserEditor {
   private async change(
     work: 'save' | 'delete',
     done: string,
-    send: (device: Device) => Promise<void>,
+    send: (device: Device) => Promise<boolean>,
   ): Promise<void> {
-    if (this.isBusy()) return;
+    if (this.isBusy() || this.page.refusesVisitor(textsOf(userview).visitor)) return;
     this.isBusy.set(true);
-    const sent = await this.page.send(send, (why, failure) => {
+    const sent = await this.page.send(send, (_, failure) => {
       const refusal =
         failure instanceof Refusal ? this.policy.refusals[work][failure.code] : undefined;
       this.isBusy.set(false);
-      this.mention(refusal ?? [FAULT, why].join('\n'));
+      this.mention(refusal ?? changeFailureText(failure, `${FAULT}\n`));
       // After a lost answer nobody knows what the device holds.
       void this.load();
     });
     if (!sent) return;
     this.isBusy.set(false);
+    if (!sent.value) return;
     this.mention(done);
     this.clear();
     await this.load();
@@ -124,4 +156,8 @@ export class UserEditor {
   private mention(text: string): void {
     void this.message.mention('提示', text);
   }
+}
+
+function isSameAccount(one: DeviceUser, other: DeviceUser): boolean {
+  return (['name', 'type', 'roomid'] as const).every((key) => one[key] === other[key]);
 }

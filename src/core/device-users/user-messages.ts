@@ -29,7 +29,8 @@ export type UserChange = 'add' | 'update' | 'delete';
 
 /** What greenhouse controllers and fertigation machines have in common. */
 export interface UserListQuery {
-  queryUser(device: Device): Promise<DeviceUser[]>;
+  /** With 'whole', a list that breaks off rejects: what it lacks would be taken for new. */
+  queryUser(device: Device, extent?: 'whole'): Promise<DeviceUser[]>;
 }
 
 export interface UserUpdate {
@@ -40,8 +41,8 @@ export interface UserUpdate {
 export class LocalUserListQueryService implements UserListQuery {
   private readonly transport = inject(TransportService);
 
-  async queryUser(controller: Device): Promise<DeviceUser[]> {
-    return readUsers(await this.transport.request(controller, listMessage()));
+  async queryUser(controller: Device, extent?: 'whole'): Promise<DeviceUser[]> {
+    return readUsers(await this.transport.request(controller, listMessage()), extent);
   }
 }
 
@@ -49,8 +50,8 @@ export class LocalUserListQueryService implements UserListQuery {
 export class MachineUserListQueryService implements UserListQuery {
   private readonly transport = inject(TransportService);
 
-  async queryUser(machine: Device): Promise<DeviceUser[]> {
-    return readUsers(await this.transport.requestFertilizer(machine, listMessage()));
+  async queryUser(machine: Device, extent?: 'whole'): Promise<DeviceUser[]> {
+    return readUsers(await this.transport.requestFertilizer(machine, listMessage()), extent);
   }
 }
 
@@ -91,12 +92,22 @@ function listMessage(): string {
   return packMessage('041', [FieldCatalog.start_rec, '0'], [FieldCatalog.end_rec, '1000']);
 }
 
-function readUsers(reply: string): DeviceUser[] {
+function readUsers(reply: string, extent?: 'whole'): DeviceUser[] {
   const { messageCode, total_rec, rec_size, id, _name, type, roomid, roomname } = FieldCatalog;
   const head = unpackFields(replyBody(reply), { messageCode, total_rec, rec_size });
   if (head.values.messageCode !== '041' || !head.isWhole) throw new CutReply();
   const count = Number(head.values.total_rec);
-  return unpackRecords(head.rest, count, { id, name: _name, type, roomid, roomname }).records;
+  const users = unpackRecords(head.rest, count, {
+    id,
+    name: _name,
+    type,
+    roomid,
+    roomname,
+  }).records;
+  // Some devices announce more than they list; the second number is then the true one.
+  const least = Math.min(count, Number(head.values.rec_size));
+  if (extent === 'whole' && !(users.length >= least)) throw new CutReply();
+  return users;
 }
 
 function userMessage(option: keyof typeof OPTIONS, user: AccountTexts): string {

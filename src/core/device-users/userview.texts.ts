@@ -26,4 +26,6 @@ export const userview = {
   repeatPassword: ['请重复您的新密码：', 'Please repeat your new password:'],
   sure: ['确定', 'OK'],
   lowerCase: ['密码按小写字母保存', 'The password is kept in lower case'],
+  visitor: ['游客没有权限操作', 'Visitors may not change accounts'],
+  listed: ['该账号已存在，要修改它吗？', 'This account exists already. Change it?'],
 } as const satisfies TextSection;

@@ -7,6 +7,7 @@ import {
   isErrorReply,
   packMessage,
   fileOf,
+  recordsOf,
   wholeFileOf,
 } from '../codec/packed-message';
 import { inflateBase64 } from '../codec/zlib-base64';
@@ -31,6 +32,15 @@ export class ConfigFileQueryService {
   /** The file's text; empty when there is no such file. */
   async query(owner: FileOwner, path: string, options?: RequestOptions): Promise<string> {
     return fileOf(await this.read(owner, path, options));
+  }
+
+  /** A file of records that is only looked at: of one that is cut, the records before the cut. */
+  async queryRecords(
+    owner: FileOwner,
+    path: string,
+    options?: RequestOptions,
+  ): Promise<{ records: string; isWhole: boolean }> {
+    return recordsOf(await this.read(owner, path, options));
   }
 
   /** The same for files that are written back: one that is cut rejects, and no older copy of it serves. */

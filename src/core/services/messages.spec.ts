@@ -188,19 +188,6 @@ exchange(files.MachineFileWriteService, (s) => s.send(ZONE, 'a=1'), {
   refusal: '磁盘已满',
 });
 
-exchange(valves.GardenValveQueryService, (s) => s.send2(ZONE), {
-  sent: '40405admin',
-  reply: 'S40400121113111141^1,4#',
-  result: [
-    { board: 1, index: 3, key: 1, name: '总阀' },
-    { board: 1, index: 4, key: 1, name: '未定义' },
-  ],
-});
-exchange(valves.GardenValveQueryService, (s) => s.send2(ZONE), {
-  sent: '40405admin',
-  reply: 'S40401',
-  refusal: 'code=01',
-});
 exchange(valves.ValveHistoryQueryService, (s) => s.send(ZONE, '202405', '202406', '1', '2|'), {
   sent: '460^admin^202405^202406^1^2|',
   reply: 'S460',

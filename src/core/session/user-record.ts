@@ -1,3 +1,4 @@
+import { leavesFolder } from '../device';
 import { decrypt, encrypt } from './text-cipher';
 
 const END = '#$';
@@ -19,7 +20,7 @@ export interface UserRecord {
  * folder: no such user can exist.
  */
 export function userRecordPath(usercode: string): string | undefined {
-  return /[\\/]|\.\./.test(usercode) ? undefined : `user/${usercode}.properties`;
+  return leavesFolder(usercode) ? undefined : `user/${usercode}.properties`;
 }
 
 /** The site list text that the user's file holds; throws when the file belongs to another user. */

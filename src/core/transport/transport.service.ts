@@ -13,6 +13,7 @@ import {
 } from '@settings';
 import type { Peer } from '../device';
 import { authcodes } from './authcodes';
+import { noteChange } from './changes';
 import { RANK, Rank } from './cloud-queue';
 import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
 import { isQuestion } from './questions';
@@ -209,7 +210,9 @@ export class TransportService implements OnDestroy {
     message: string,
     { group }: RequestOptions,
   ): Promise<HttpAnswer> {
-    const endsWithPage = !peer.isNeeded && rankOf(peer, message) !== RANK.command;
+    const isCommand = rankOf(peer, message) === RANK.command;
+    if (isCommand) noteChange(peer, pending.answer);
+    const endsWithPage = !peer.isNeeded && !isCommand;
     const sending = { pending, group, endsWithPage };
     this.underWay.add(sending);
     try {

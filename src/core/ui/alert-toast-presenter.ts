@@ -113,11 +113,11 @@ export function failureText(failure: unknown): string {
 }
 
 /**
- * Why a change failed. Where the answer was lost the change may have been made all the same: the user is
- * told so, and the page reads again.
+ * Why a change failed, behind `failed`. Where the answer was lost the change may have been made all the same:
+ * the user is told so instead, and the page reads again.
  */
-export function changeFailureText(failure: unknown): string {
-  return isAnswerLost(failure) ? textsOf(texts).unknown : failureText(failure);
+export function changeFailureText(failure: unknown, failed = ''): string {
+  return isAnswerLost(failure) ? textsOf(texts).unknown : failed + failureText(failure);
 }
 
 /** The message has left, but nobody knows what became of it. */

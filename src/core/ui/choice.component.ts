@@ -9,7 +9,10 @@ export interface Choice<T extends string = string> {
   readonly text: string;
 }
 
-/** One of several values, picked in a dialog. A value that is not among them shows as none. */
+/**
+ * One of several values, picked in a dialog. A value that is not among them shows as none. It opens only when
+ * there is something to choose: the dialog keeps the choices that it was opened with.
+ */
 @Component({
   selector: 'app-choice',
   imports: [IonSelect, IonSelectOption],
@@ -19,12 +22,12 @@ export interface Choice<T extends string = string> {
       justify="space-between"
       [labelPlacement]="stacked() ? 'stacked' : 'start'"
       [name]="name()"
-      [placeholder]="placeholder()"
+      [placeholder]="choices().length ? placeholder() : uis.none"
       [interfaceOptions]="{ header: heading() ?? label() }"
       [okText]="uis.OK"
       [cancelText]="uis.cancel"
       [value]="value()"
-      [disabled]="disabled()"
+      [disabled]="disabled() || choices().length === 0"
       (ionChange)="chosen.emit($event.detail.value)"
     >
       <!-- As an attribute it would be cut instead of broken. -->

@@ -2,13 +2,13 @@ import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '../i18n/language';
+import { CommandDirective } from './command.directive';
 import { deviceWork } from './device-work.texts';
-import { isStrayTap } from './stray-tap';
 
 /** A large button that sends a command. While one is under way it shows so and takes no further tap. */
 @Component({
   selector: 'app-command-button',
-  imports: [IonButton, IonSpinner],
+  imports: [CommandDirective, IonButton, IonSpinner],
   template: `
     <ion-button
       [size]="outlined() ? 'default' : 'large'"
@@ -17,7 +17,8 @@ import { isStrayTap } from './stray-tap';
       [color]="color()"
       [disabled]="disabled()"
       [attr.aria-busy]="busy()"
-      (click)="press($event)"
+      [appCommand]="press"
+      [meaning]="label()"
     >
       <span class="label">
         {{ label() }}
@@ -54,12 +55,14 @@ export class CommandButtonComponent {
   /** For what stands beside a page's main action */
   readonly outlined = input(false);
   readonly busy = input(false);
+  /** What is under way can be stopped by this button. */
+  readonly interrupts = input(false);
   readonly disabled = input(false);
   readonly pressed = output();
 
   protected readonly uis = textsOf(deviceWork);
 
-  protected press(event: MouseEvent): void {
-    if (!this.busy() && !this.disabled() && !isStrayTap(event, this.label())) this.pressed.emit();
-  }
+  protected readonly press = () => {
+    if ((!this.busy() || this.interrupts()) && !this.disabled()) this.pressed.emit();
+  };
 }

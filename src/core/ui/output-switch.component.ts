@@ -1,12 +1,13 @@
 import { Component, input, output } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '../i18n/language';
+import { CommandDirective } from './command.directive';
 import { deviceWork } from './device-work.texts';
 
 /** The switch of one output. It shows what it is told to, never a tap that nobody has confirmed. */
 @Component({
   selector: 'app-output-switch',
-  imports: [IonSpinner],
+  imports: [CommandDirective, IonSpinner],
   template: `
     <button
       type="button"
@@ -14,7 +15,7 @@ import { deviceWork } from './device-work.texts';
       [attr.aria-checked]="on()"
       [attr.aria-busy]="busy()"
       [disabled]="disabled()"
-      (click)="pressed.emit()"
+      [appCommand]="press"
     >
       <span class="label">
         {{ label() }}
@@ -100,4 +101,8 @@ export class OutputSwitchComponent {
   /** What its two states are called. */
   readonly onText = input<string>(this.uis.on);
   readonly offText = input<string>(this.uis.off);
+
+  protected readonly press = () => {
+    if (!this.busy()) this.pressed.emit();
+  };
 }

@@ -1,15 +1,18 @@
 import { Component, computed, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { isStrayTap } from './stray-tap';
+import { CommandDirective } from './command.directive';
 
 export interface RuleAction {
   readonly text: string;
-  readonly run: () => void;
+  /** While a promise that it gives is open, the button takes no further tap. */
+  readonly run: () => unknown;
   readonly disabled?: boolean;
   /** Where the main one is not the first. */
   readonly isMain?: boolean;
   /** It deletes or stops something. */
   readonly isDanger?: boolean;
+  /** It may be tapped many times in a row, such as moving a line up. */
+  readonly isRepeated?: boolean;
 }
 
 /**
@@ -18,7 +21,7 @@ export interface RuleAction {
  */
 @Component({
   selector: 'app-rule-actions',
-  imports: [IonButton],
+  imports: [CommandDirective, IonButton],
   template: `
     <div [style.--columns]="columns()" [class.apart]="!!ordered().at(-1)?.isDanger">
       @for (action of ordered(); track $index) {
@@ -26,7 +29,9 @@ export interface RuleAction {
           [fill]="(action.isMain ?? action === actions()[0]) ? 'solid' : 'outline'"
           [color]="action.isDanger ? 'danger' : undefined"
           [disabled]="!!action.disabled"
-          (click)="tap($event, action)"
+          [appCommand]="action.run"
+          [meaning]="action.text"
+          [isRepeated]="!!action.isRepeated"
           >{{ action.text }}</ion-button
         >
       }
@@ -67,8 +72,4 @@ export class RuleActionsComponent {
     const count = this.actions().length;
     return count === 1 ? 1 : (this.inARow() ?? ([2, 4].includes(count) ? 2 : 3));
   });
-
-  protected tap(event: MouseEvent, action: RuleAction): void {
-    if (!isStrayTap(event, action.text)) action.run();
-  }
 }

@@ -4,15 +4,30 @@ const FINGER_PX = 30;
 let last = { time: -Infinity, x: 0, y: 0, meaning: undefined as unknown };
 
 /**
+ * True for the second tap of a double one. `meaning` is for those that may follow at once, see `isStrayTap`.
+ */
+export function isSecondTap(event: MouseEvent, meaning?: unknown): boolean {
+  const isSecond = isSoon(event);
+  if (!isSecond) remember(event, meaning);
+  return isSecond;
+}
+
+/**
  * True for a tap that follows another one on the same spot at once, though what stands there has another
  * meaning by now: it was meant for what stood there before. `meaning` is the button's text, or the row that
  * it works on.
  */
 export function isStrayTap(event: MouseEvent, meaning: unknown): boolean {
-  const { timeStamp: time, clientX: x, clientY: y } = event;
-  const isSecond =
-    time - last.time < SECOND_TAP_MS && Math.hypot(x - last.x, y - last.y) < FINGER_PX;
-  if (isSecond && meaning !== last.meaning) return true;
+  const isStray = isSoon(event) && meaning !== last.meaning;
+  if (!isStray) remember(event, meaning);
+  return isStray;
+}
+
+function isSoon({ timeStamp, clientX, clientY }: MouseEvent): boolean {
+  const isNear = Math.hypot(clientX - last.x, clientY - last.y) < FINGER_PX;
+  return isNear && timeStamp - last.time < SECOND_TAP_MS;
+}
+
+function remember({ timeStamp: time, clientX: x, clientY: y }: MouseEvent, meaning: unknown): void {
   last = { time, x, y, meaning };
-  return false;
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LineReport, ReportSeries } from '@core/charts/line-report';
 import { LineReportComponent } from '@core/charts/line-report.component';
@@ -8,6 +8,7 @@ import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ValveHistoryQueryService } from '@core/services/machine-valves';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { BusyComponent } from '@core/ui/busy.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { HistoryQuery, HistoryQueryComponent } from './history-query.component';
 import { history } from './history.texts';
@@ -20,6 +21,7 @@ type Series = ReportSeries<IrrigationRow>;
   selector: 'app-curve',
   imports: [
     IonContent,
+    BusyComponent,
     HistoryQueryComponent,
     LineReportComponent,
     PageHeaderComponent,
@@ -40,6 +42,7 @@ type Series = ReportSeries<IrrigationRow>;
           <app-line-report theme="dark" [report]="report()" [label]="uis.chart" />
         </section>
       </div>
+      <app-busy slot="fixed" [text]="questions() > 0 ? uis.asking : ''" />
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',
@@ -100,6 +103,8 @@ export class CurvePage {
     };
   });
   private readonly latest = new Latest();
+  /** Still to be answered */
+  protected readonly questions = signal(0);
   private readonly form = viewChild.required(HistoryQueryComponent);
 
   constructor() {
@@ -118,10 +123,12 @@ export class CurvePage {
       const text = isByDay || !why ? '查询名称配置异常' : `${earlier}:${why}`;
       if (isCurrent()) void this.message.toast(text);
     };
+    this.questions.update((count) => count + 1);
     const answer = await this.page.send(
       (machine) => this.records.send(machine, first!, last!, isByDay ? '0' : '1', `${valve}|`),
       fail,
     );
+    this.questions.update((count) => count - 1);
     if (!answer || !isCurrent()) return;
     const { rows, isWhole } = readIrrigations(answer.value);
     this.result.set({ by, rows });

@@ -78,5 +78,9 @@ export class FertiChartPage {
 function machineOf(query: ParamMap) {
   const [series, address] = [query.get('series') ?? '', query.get('address') ?? ''];
   const isNamed = address.startsWith('http');
-  return deviceOf({ series, address: isNamed ? address : '' }, query.get('local') === '1');
+  return deviceOf(
+    { series, address: isNamed ? address : '' },
+    query.get('local') === '1',
+    'machine',
+  );
 }

@@ -1,10 +1,11 @@
-import { Component, inject, viewChild } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ValveHistoryQueryService } from '@core/services/machine-valves';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { BusyComponent } from '@core/ui/busy.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { HistoryQuery, HistoryQueryComponent } from './history-query.component';
 import { history } from './history.texts';
@@ -13,7 +14,7 @@ import { IrrigationRow, readIrrigations, shortDate } from './irrigation-history'
 /** The irrigations of one valve of a fertigation machine, one by one or month by month. */
 @Component({
   selector: 'app-history',
-  imports: [IonContent, HistoryQueryComponent, PageHeaderComponent],
+  imports: [IonContent, BusyComponent, HistoryQueryComponent, PageHeaderComponent],
   providers: [DEVICE_PAGE, ValveHistoryQueryService],
   templateUrl: './history.page.html',
   styleUrls: ['../../core/ui/cards.scss', './history.page.scss'],
@@ -33,6 +34,8 @@ export class HistoryPage {
     () => undefined,
   );
   private readonly latest = { day: new Latest(), month: new Latest() };
+  /** Still to be answered */
+  protected readonly questions = signal(0);
   private readonly form = viewChild.required(HistoryQueryComponent);
 
   constructor() {
@@ -45,10 +48,12 @@ export class HistoryPage {
     const { first, last, valve } = range;
     const isCurrent = this.latest[by].next();
     const fail = () => isCurrent() && void this.message.toast('查询名称配置异常');
+    this.questions.update((count) => count + 1);
     const answer = await this.page.send(
       (machine) => this.records.send(machine, first, last, by === 'day' ? '0' : '1', `${valve}|`),
       fail,
     );
+    this.questions.update((count) => count - 1);
     if (!answer || !isCurrent()) return;
     const { rows, isWhole } = readIrrigations(answer.value);
     (by === 'day' ? this.days : this.months).set(rows);

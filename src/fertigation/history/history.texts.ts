@@ -17,6 +17,7 @@ export const history = {
   ph: ['pH', 'pH'],
   type: ['类别', 'type'],
   mon: ['日期', 'date'],
+  asking: ['正在查询…', 'Asking the machine…'],
   none: ['没有查到数据', 'No entries'],
   times: ['次数', 'times'],
 } as const satisfies TextSection;

@@ -1,4 +1,4 @@
-import { parseNumber, toScaled } from '@core/numbers';
+import { isSendable, parseNumber, toScaled } from '@core/numbers';
 import {
   Activity,
   Entry,
@@ -104,6 +104,11 @@ export function runSettings(state: ManualState, activity: Activity): RunSettings
   );
 }
 
+/** Nobody might be there to end such a run. */
+export function isEndless({ milliseconds, quantity }: RunSettings): boolean {
+  return !(Number(milliseconds) > 0 || Number(quantity) > 0);
+}
+
 /** The recipe that the machine shall mix anew: only the first four liquors count. */
 export function recipeToReset(state: ManualState): readonly string[] | undefined {
   const recipe = readEntries(state, ['ec', 'a', 'b', 'c', 'd']);
@@ -114,9 +119,6 @@ export function recipeToReset(state: ManualState): readonly string[] | undefined
 const SCALES: Partial<Record<Entry, number>> = { seconds: 1000, ec: 1000, ph: 10 };
 
 const NEVER_BELOW_0: readonly Entry[] = ['seconds', 'valvesPerTurn'];
-
-/** Longer values would be cut on their way to other ones. */
-const LONGEST = 9;
 
 function readEntries<E extends Entry>(
   state: ManualState,
@@ -130,6 +132,6 @@ function readEntries<E extends Entry>(
       scale && value !== undefined ? String(Math.round(value * scale)) : toScaled(value, 1);
     return [entry, text] as const;
   });
-  if (read.some(([, text]) => text === undefined || text.length > LONGEST)) return undefined;
+  if (read.some(([, text]) => text === undefined || !isSendable(text))) return undefined;
   return Object.fromEntries(read) as Record<E, string>;
 }

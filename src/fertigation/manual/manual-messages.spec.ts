@@ -37,10 +37,13 @@ test.each([
   expect(read.queued.map(({ name }) => name)).toEqual(queued);
 });
 
-test('valves that were cut off are no machine without a queue', async () => {
-  const { service } = serviceWith(GroupSwitchQueryService, 'S4040012111311', [HouseSession]);
-  await expect(service.send(machine)).rejects.toThrow();
-});
+test.each(['S4040012111311', 'S40400121113111140^1,3#2,'])(
+  'neither valves nor a queue are taken from a cut answer: %s',
+  async (reply) => {
+    const { service } = serviceWith(GroupSwitchQueryService, reply, [HouseSession]);
+    await expect(service.send(machine)).rejects.toThrow();
+  },
+);
 
 test.each([
   ['S002|0', 'done'],

@@ -57,6 +57,7 @@ export class GroupSwitchQueryService {
     // What is missing at its end would read as a machine without a queue.
     if (records.length < size) throw new CutReply();
     const [, queue] = tail.split('^');
+    if (queue && !queue.endsWith('#')) throw new CutReply();
     const queued = (queue ?? '').split('#').map((item) => item.split(','));
     return {
       hasQueue: queue !== undefined,

@@ -40,7 +40,6 @@ import {
   Valve,
   ValveState,
   hasUnsent,
-  reduce,
   shownQueue,
 } from './manual-state';
 
@@ -111,6 +110,10 @@ export class ManualOperationPage {
   protected readonly state = this.run.state;
   protected readonly queued = computed(() => shownQueue(this.state()));
   protected readonly hasUnsent = computed(() => hasUnsent(this.state()));
+  protected readonly isQueued = computed(() => {
+    const queued = new Set(this.queued().map(({ board, index }) => `${board}_${index}`));
+    return ({ board, index }: Valve) => queued.has(`${board}_${index}`);
+  });
   /** What the chosen way of mixing aims at */
   protected readonly targets = computed(() => {
     const { mode, phWay } = this.state();
@@ -140,8 +143,8 @@ export class ManualOperationPage {
 
   protected async onStart(): Promise<void> {
     if (this.refusesVisitor()) return;
+    if (this.run.mayRun()) return this.run.stop();
     const state = this.state();
-    if (state.running) return this.run.stop();
     const refusal = startRefusal(state);
     if (refusal) void this.message.mention('错误', refusal);
     else await this.send('start', state.activity, valvesToOpen(state));
@@ -170,13 +173,7 @@ export class ManualOperationPage {
   protected async removeFromAppend(valve: Valve): Promise<void> {
     if (this.refusesVisitor()) return;
     if (!(await this.page.ask('提示', `确定删除${this.nameOf(valve)}吗?`))) return;
-    const removed = { type: 'valve removed', valve } as const;
-    const rest = shownQueue(reduce(this.state(), removed));
-    // Without a queue in the machine, the valve has only been picked here.
-    const isDone = !this.state().hasQueue || (await this.run.replaceQueue(rest));
-    if (!isDone) return;
-    this.run.dispatch(removed);
-    await this.run.refresh();
+    await this.run.removeQueued(valve);
   }
 
   protected async onFert(event: MouseEvent): Promise<void> {
@@ -197,7 +194,7 @@ export class ManualOperationPage {
   protected async onReset(): Promise<void> {
     if (this.refusesVisitor()) return;
     const recipe = recipeToReset(this.state());
-    if (!recipe) return this.refuseNumber();
+    if (!recipe) return this.refuse('wrongNumber');
     this.run.dispatch({ type: 'command under way' });
     const { ec, a, b, c, d } = this.state().entries;
     const question = [
@@ -221,11 +218,12 @@ export class ManualOperationPage {
     activity: Activity,
     valves: readonly ValveState[],
   ): Promise<void> {
-    if (!(await this.run.run(what, activity, valves))) this.refuseNumber();
+    const refusal = await this.run.run(what, activity, valves);
+    if (refusal) this.refuse(refusal);
   }
 
-  private refuseNumber(): void {
-    void this.message.mention('错误', '请输入有效的数字');
+  private refuse(reason: 'wrongNumber' | 'endless'): void {
+    void this.message.mention('错误', this.uis[reason]);
   }
 
   private refusesVisitor(): boolean {

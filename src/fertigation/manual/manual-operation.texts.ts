@@ -19,5 +19,11 @@ export const manualOperation = {
   G_fat_proportion: ['G肥占比', 'G fat proportion'],
   reset: ['重置', 'reset'],
   drainage: ['排水', 'drainage'],
+  queued: ['排队中', 'queued'],
+  wrongNumber: ['请输入有效的数字', 'Enter a valid number'],
+  endless: [
+    '请输入定时灌溉的秒数，否则不会自动停止',
+    'Enter the seconds of timed irrigation: without them it would never end',
+  ],
   fert: ['施肥', 'apply fertilizer'],
 } as const satisfies TextSection;

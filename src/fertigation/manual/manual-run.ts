@@ -5,9 +5,9 @@ import { DevicePage } from '@core/device-page';
 import { Latest, Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ValveNameConfigService } from '../valve-names';
-import { runSettings } from './manual-command';
+import { isEndless, runSettings } from './manual-command';
 import {
   GroupSwitchQueryService,
   MachineCommandService,
@@ -22,8 +22,10 @@ import {
   ManualState,
   Valve,
   ValveState,
+  holds,
   isRefreshDue,
   reduce,
+  shownQueue,
 } from './manual-state';
 
 const REFRESH_MS = 5000;
@@ -40,6 +42,9 @@ export type Command = 'start' | 'stop' | 'append' | 'fertilizer' | 'drainage' | 
 
 /** The machine takes a while until its answers tell of these. */
 const SETTLING: readonly Command[] = ['start', 'fertilizer', 'drainage'];
+
+/** From these on water may run, whatever becomes of the answer. */
+const OPENING: readonly Command[] = ['start', 'append', 'fertilizer', 'drainage'];
 
 /** What shuts water off waits for no other command. */
 const URGENT: readonly Command[] = ['stop', 'valve'];
@@ -59,11 +64,18 @@ export class ManualRun {
 
   private readonly current = this.page.perDevice<ManualState>(() => INITIAL_STATE);
   readonly state = this.current.asReadonly();
-  readonly underWay = this.page.perDevice<Command | undefined>(() => undefined);
+  private readonly commands = this.page.perDevice<readonly Command[]>(() => []);
+  readonly isBusy = computed(() => this.commands().length > 0);
+  readonly isStopping = computed(() => this.commands().includes('stop'));
   /** Nothing is started before the machine has told how it stands. */
   readonly isReady = computed(
-    () => this.state().isRunKnown && this.state().areValvesKnown && !this.underWay(),
+    () => this.state().isRunKnown && this.state().areValvesKnown && !this.isBusy(),
   );
+  /** Unless it is known that nothing runs, the operator can stop it. */
+  readonly mayRun = computed(() => {
+    const { isRunKnown, running } = this.state();
+    return !isRunKnown || running || this.commands().some((one) => OPENING.includes(one));
+  });
 
   /** Only answers to the latest questions count, and none that were asked before a command. */
   private readonly asked = new Latest();
@@ -91,7 +103,7 @@ export class ManualRun {
   });
 
   follow(): void {
-    this.underWay.set(undefined);
+    this.commands.set([]);
     this.polling.start();
     this.naming.start();
     void this.signIn();
@@ -106,10 +118,16 @@ export class ManualRun {
     this.current.update((state) => reduce(state, event));
   }
 
-  /** Starts a run or changes the one that goes on; false when a number is wrong and nothing was sent. */
-  async run(what: Command, activity: Activity, valves: readonly ValveState[]): Promise<boolean> {
+  /** Starts a run or changes the one that goes on. Gives the reason when nothing was sent. */
+  async run(
+    what: Command,
+    activity: Activity,
+    valves: readonly ValveState[],
+  ): Promise<'wrongNumber' | 'endless' | undefined> {
     const settings = runSettings(this.state(), activity);
-    if (!settings) return false;
+    if (!settings) return 'wrongNumber';
+    const isOpening = what === 'start' || what === 'append' || activity !== 'valves';
+    if (isOpening && what !== 'valve' && isEndless(settings)) return 'endless';
     if (SETTLING.includes(what)) this.dispatch({ type: 'command under way' });
     const run = (machine: Device) => this.control.run(machine, valves, settings);
     if (await this.command(what, run, FAILED[activity])) {
@@ -119,7 +137,7 @@ export class ManualRun {
       await delay(VALVES_MOVE_MS);
       if (isCurrent()) await this.refresh();
     }
-    return true;
+    return undefined;
   }
 
   async stop(): Promise<void> {
@@ -130,9 +148,26 @@ export class ManualRun {
     await this.refresh();
   }
 
-  async replaceQueue(valves: readonly Valve[]): Promise<boolean> {
-    const replace = (machine: Device) => this.queue.send(machine, valves);
-    return this.command('queue', replace, '提交错误:');
+  /** Others may have changed the queue: a valve that has had its turn meanwhile shall not get another. */
+  async removeQueued(valve: Valve): Promise<void> {
+    const remove = async (machine: Device) => {
+      const valves = await this.valves.send(machine);
+      const before = reduce(this.state(), { type: 'valves read', valves });
+      if (!valves.hasQueue || !holds(shownQueue(before), valve)) return;
+      const isOpen = (one: Valve) =>
+        holds(
+          valves.valves.filter(({ open }) => open),
+          one,
+        );
+      const rest = shownQueue(reduce(before, { type: 'valve removed', valve }));
+      await this.queue.send(
+        machine,
+        rest.filter((one) => holds(valves.queued, one) || !isOpen(one)),
+      );
+    };
+    if (!(await this.command('queue', remove, '提交错误:'))) return;
+    this.dispatch({ type: 'valve removed', valve });
+    await this.refresh();
   }
 
   private async signIn(): Promise<void> {
@@ -149,8 +184,12 @@ export class ManualRun {
       ask: (machine: Device) => Promise<T>,
       take: (reply: T) => ManualEvent,
       failed: string,
+      fail: () => void = () => undefined,
     ) => {
-      const answer = await this.page.send(ask, (why) => this.tellOnce(failed, why));
+      const answer = await this.page.send(ask, (why) => {
+        this.tellOnce(failed, why);
+        if (isCurrent()) fail();
+      });
       if (!answer || !isCurrent()) return;
       this.troubles.update((all) => new Map([...all].filter(([trouble]) => trouble !== failed)));
       this.dispatch(take(answer.value));
@@ -160,6 +199,7 @@ export class ManualRun {
         (machine) => this.runs.send(machine),
         (run) => ({ type: 'run read', run }),
         '查询状态异常',
+        () => this.dispatch({ type: 'run not read' }),
       ),
       read(
         (machine) => this.valves.send(machine),
@@ -180,12 +220,15 @@ export class ManualRun {
     send: (machine: Device) => Promise<void>,
     failed: string,
   ): Promise<boolean> {
-    if (this.underWay() && !URGENT.includes(what)) return false;
-    this.underWay.set(what);
+    if (this.isBusy() && !URGENT.includes(what)) return false;
+    this.commands.update((all) => [...all, what]);
     const isCurrent = this.page.moment();
-    const answer = await this.page.send(send, (why) => void this.message.toast(failed + why));
+    const answer = await this.page.send(
+      send,
+      (_, failure) => void this.message.toast(failed + changeFailureText(failure)),
+    );
     if (!isCurrent()) return false;
-    this.underWay.set(undefined);
+    this.commands.update((all) => all.filter((_, i) => i !== all.indexOf(what)));
     // Answers to earlier questions tell how it was before the command.
     this.asked.cancel();
     if (!answer) {

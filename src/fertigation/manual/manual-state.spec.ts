@@ -53,6 +53,14 @@ test('an idle machine changes nothing of the run that is being prepared', () => 
   });
 });
 
+test('the quantity of the last run limits no other one', () => {
+  const last = { state: '0', milliseconds: '0', quantity: '120', valvesPerTurn: '0' };
+  const state = after([typed('seconds', '600'), tick, tick, tick, { type: 'run read', run: last }]);
+  expect(runSettings(state, 'fertilizer')).toMatchObject({ milliseconds: '600000', quantity: '0' });
+  const running = after([{ type: 'run read', run: { ...last, state: '1' } }]);
+  expect(runSettings(running, 'fertilizer')).toMatchObject({ milliseconds: '0', quantity: '120' });
+});
+
 test('the recipe of a machine that mixes is taken over, that of an idle one is not', () => {
   const recipe = { 12: '2010', 13: '65', 14: '9', 15: '2', 16: '0', 26: '', 29: '2', 30: '3' };
   expect(after([statusWith({ ...recipe, 11: '1' })])).toMatchObject({

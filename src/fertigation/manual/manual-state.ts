@@ -108,6 +108,7 @@ export type ManualEvent =
   | { type: 'valve removed'; valve: Valve }
   | { type: 'command under way' }
   | { type: 'run read'; run: RunReading }
+  | { type: 'run not read' }
   | { type: 'valves read'; valves: ValvesReading }
   | { type: 'recipe read'; status: readonly string[] }
   | {
@@ -120,7 +121,7 @@ export type ManualEvent =
   | { type: 'stopped' };
 
 export const isSameValve = (a: Valve, b: Valve) => a.board === b.board && a.index === b.index;
-const holds = (valves: readonly Valve[], valve: Valve) =>
+export const holds = (valves: readonly Valve[], valve: Valve) =>
   valves.some((one) => isSameValve(one, valve));
 
 /** The queue as the operator sees it: the machine's, then what is still to be sent. */
@@ -152,6 +153,8 @@ export function reduce(state: ManualState, event: ManualEvent): ManualState {
       if (state.held === 0) return withRun(state, event.run);
       if (state.isRunKnown) return state;
       return { ...state, isRunKnown: true, running: event.run.state === '1' };
+    case 'run not read':
+      return { ...state, isRunKnown: false };
     case 'valves read':
       return {
         ...state,
@@ -167,9 +170,9 @@ export function reduce(state: ManualState, event: ManualEvent): ManualState {
       return withCommand(state, event);
     case 'command failed':
       // Nobody knows how far it came: the next answer tells.
-      return { ...state, held: 0 };
+      return { ...state, held: 0, isRunKnown: false };
     case 'stopped':
-      return { ...state, running: false, picked: [], held: 0 };
+      return { ...state, isRunKnown: true, running: false, picked: [], held: 0 };
   }
 }
 
@@ -186,12 +189,13 @@ const hold = (state: ManualState): ManualState => ({ ...state, held: HELD_REFRES
 
 function withRun(state: ManualState, run: RunReading): ManualState {
   const running = run.state === '1' || (state.running && run.state !== '0');
-  const next = { ...state, isRunKnown: true, running, limit: limitOf(run) ?? state.limit };
-  // What an idle machine did last says nothing about the run that is being prepared.
-  if (!running) return next;
+  const next = { ...state, isRunKnown: true, running };
+  // What an idle machine did last says nothing about the run that is being prepared: that has a time.
+  if (!running) return { ...next, limit: 'time', quantity: '0' };
   const { entries } = state;
   return {
     ...next,
+    limit: limitOf(run) ?? state.limit,
     quantity: run.quantity,
     entries: {
       ...entries,

@@ -16,7 +16,7 @@ it('reads all groups of a machine', async () => {
   const { service, sent } = serviceWith(GardenStatusQueryService, reply);
   expect(await service.send(machine)).toEqual({
     isManual: false,
-    groups: [{ id: '1', name: '东区', control_status: '2', last_start_time: '0512 08:30:00' }],
+    groups: [{ id: '1', name: '东区', last_start_time: '0512 08:30:00' }],
   });
   expect(sent[0]).toMatchObject({ message: '45605admin' });
 });

@@ -16,7 +16,6 @@ import { TransportService } from '@core/transport/transport.service';
 export interface IrrigationGroup {
   id: string;
   name: string;
-  control_status: string;
   /** "0512 08:30:00" */
   last_start_time: string;
 }
@@ -61,10 +60,9 @@ export class GardenStatusQueryService {
     const records = listOf(values.size, rest, gardenGroup);
     return {
       isManual: values.istatus === '1',
-      groups: records.map(({ id, name, control_status, last_start_time }) => ({
+      groups: records.map(({ id, name, last_start_time }) => ({
         id,
         name,
-        control_status,
         last_start_time: last_start_time.slice(YEAR),
       })),
     };

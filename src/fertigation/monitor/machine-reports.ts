@@ -1,9 +1,10 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
+import { timeText } from '@core/dates';
 import { DevicePage } from '@core/device-page';
 import { Polling } from '@core/polling';
 import { MachineCommandService } from '../manual/manual-messages';
 import { RecyclerStatus, RecyclerStatusQueryService } from '../recycler/recycler-status';
-import { MachineReport, readMachineReport } from './machine-status';
+import { MachineReport, asSilent, readMachineReport } from './machine-status';
 
 const EVERY_MS = 5000;
 /** Many machines have no recycler: those are not asked all the time. */
@@ -16,14 +17,27 @@ export class MachineReports {
   private readonly machineCommand = inject(MachineCommandService);
   private readonly recyclerStatus = inject(RecyclerStatusQueryService);
 
-  readonly machine = this.page.perDevice<MachineReport | undefined>(() => undefined);
+  private readonly report = this.page.perDevice<MachineReport | undefined>(() => undefined);
+  /** When the machine answered last, or was first asked. */
+  private answeredAt = new Date();
+  /** `HH:mm` */
+  private readonly silentSince = this.page.perDevice<string | undefined>(() => undefined);
+  readonly machine = computed(() => {
+    const [report, since] = [this.report(), this.silentSince()];
+    return report && since !== undefined ? asSilent(report, since) : report;
+  });
   /** Undefined for a machine without one. */
   readonly recycler = this.page.perDevice<RecyclerStatus | undefined>(() => undefined);
 
   private readonly machinePolling = new Polling({
     everyMs: EVERY_MS,
     ask: (asker) => this.machineCommand.status(asker(this.page.device())),
-    take: (fields) => this.machine.update((held) => readMachineReport(fields) ?? held),
+    take: (fields) => {
+      this.answeredAt = new Date();
+      this.silentSince.set(undefined);
+      this.report.update((held) => readMachineReport(fields) ?? held);
+    },
+    fail: () => this.silentSince.update((since) => since ?? timeText(this.answeredAt)),
   });
   private readonly recyclerPolling: Polling<RecyclerStatus> = new Polling({
     everyMs: EVERY_MS,
@@ -35,6 +49,7 @@ export class MachineReports {
   });
 
   start(): void {
+    this.answeredAt = new Date();
     this.machinePolling.start();
     this.recyclerPolling.start();
   }

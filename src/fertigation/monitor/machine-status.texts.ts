@@ -3,6 +3,9 @@ import { Text } from '@core/i18n/language';
 export const WARNING: Text = ['警告:', 'Warning: '];
 export const UNKNOWN: Text = ['未知', 'Unknown '];
 
+/** Behind the word for the machine, too; "%" stands for the time. */
+export const SILENT: Text = ['自%起无应答', ' silent since %'];
+
 const RUNNING: Text = ['正在运行', ' running'];
 
 /** Shown behind the word for the machine. */

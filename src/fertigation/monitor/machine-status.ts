@@ -1,7 +1,7 @@
 import { currentLanguage } from '@core/i18n/language';
 import { MachineStatus } from '@core/machine-diagram/machine-view';
 import { fromScaled, parseNumber } from '@core/numbers';
-import { FAULTS, MODES, SENSOR_FAULTS, UNKNOWN, WARNING } from './machine-status.texts';
+import { FAULTS, MODES, SENSOR_FAULTS, SILENT, UNKNOWN, WARNING } from './machine-status.texts';
 
 export interface MachineReport extends MachineStatus {
   /** What is wrong, in words; empty while all is well. */
@@ -44,6 +44,20 @@ export function readMachineReport(fields: readonly string[]): MachineReport | un
     mtarget_ec: mode === DILUTION ? NONE : fromScaled(field(12), 1000) || NONE,
     mtarget_ph: (parseNumber(field(13)) ?? -1) < 0 ? NONE : fromScaled(field(13), 10),
     mscale: [15, 16, 17, 26, 27, 28].map((index) => field(index) || '0'),
+  };
+}
+
+/** What a machine showed before it fell silent: its last readings, and nothing that moves. */
+export function asSilent(report: MachineReport, since: string): MachineReport {
+  return {
+    ...report,
+    isRun: false,
+    desc: SILENT[language()].replace('%', since),
+    outputs: [],
+    mRecyclePumpOn: false,
+    mRecycleSwitcherOn: false,
+    mWaterPumpOn: false,
+    mWaterSwitcherOn: false,
   };
 }
 

@@ -65,19 +65,22 @@ export const IDLE_TEST: OutputTest = {
 /** The recycler's mode while outputs are tested */
 const TESTING = '10';
 
+export const isTesting = ({ mode }: RecyclerState) => mode === TESTING;
+
 /** The test that is under way when the page opens */
 export function testUnderWay(state: RecyclerState): OutputTest {
   const { test } = state;
   if (!test) return IDLE_TEST;
-  const doses = LIQUORS.map((liquor) => [liquor, inMillilitres(test.doses[liquor])]);
+  const doses = LIQUORS.map((liquor) => [liquor, inLitres(test.doses[liquor])]);
   return { ...asReported(IDLE_TEST, state), doses: Object.fromEntries(doses) as Doses };
 }
 
 /** What is typed stays; the outputs are as the machine has them. */
-export function asReported(before: OutputTest, { mode, test }: RecyclerState): OutputTest {
+export function asReported(before: OutputTest, state: RecyclerState): OutputTest {
+  const { test } = state;
   if (!test) return { ...before, isRunning: false };
   const { tank } = test;
-  const isRunning = mode === TESTING;
+  const isRunning = isTesting(state);
   return {
     ...before,
     isRunning,
@@ -167,7 +170,7 @@ function inDoses(typed: string): string | undefined {
 }
 
 /** Short to read and still telling all doses apart */
-const inMillilitres = (dose: string) => String(Number(litres(dose).toFixed(3)));
+const inLitres = (dose: string) => String(Number(litres(dose).toFixed(3)));
 
 export function litres(dose: string): number {
   return (parseNumber(dose) ?? 0) / DOSE_PER_LITRE;

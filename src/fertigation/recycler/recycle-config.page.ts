@@ -6,6 +6,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { Texts, textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { parseNumber } from '@core/numbers';
+import { OpenForms, isUntouched } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -13,6 +14,7 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { placeOf } from './group-file';
 import {
   NEW_RECIPE,
   Recipe,
@@ -72,14 +74,20 @@ export class RecycleConfigPage {
   protected readonly settings = settingsOf(this.uis);
 
   private readonly writer = inject(MachineFileWriteService);
-  protected readonly file = new MachineFile(
-    'config/auto/recycler.properties',
+  protected readonly file = new MachineFile({
+    path: 'config/auto/recycler.properties',
     // Machines keep this file with an empty last line.
-    { send: (machine, text, path) => this.writer.send(machine, `${text}^`, path) },
-    'admin',
-  );
+    writer: { send: (machine, text, path) => this.writer.send(machine, `${text}^`, path) },
+    list: 'group.',
+    settings: this.uis.time_without_fertilizer,
+    complete: recipeFile,
+    reader: 'admin',
+  });
   protected readonly recipes = computed(() => recipesOf(this.file.content()));
   protected readonly form = this.page.perDevice<Recipe>(() => NEW_RECIPE);
+  /** What the form began with, or what was last put into the list */
+  private readonly offered = this.page.perDevice<Recipe>(() => NEW_RECIPE);
+  private readonly forms = new OpenForms();
   /** Counted from 1 */
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -92,12 +100,16 @@ export class RecycleConfigPage {
     ];
   });
   protected readonly fileActions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.submit, run: () => void this.submit(), disabled: !this.file.mayEdit() },
-    { text: this.uis.refresh, run: () => void this.refresh() },
+    { text: this.uis.submit, run: () => this.submit(), disabled: !this.file.mayEdit() },
+    { text: this.uis.refresh, run: () => this.refresh() },
     { text: this.uis.back, run: () => this.page.back('/fertilizer') },
   ]);
 
   constructor() {
+    this.forms.add({
+      isChanged: () => !isUntouched(this.form(), this.offered()),
+      store: () => this.storeOpened(),
+    });
     this.page.whenOpened(() => void this.refresh());
     this.page.whenLeft(() => this.file.reading.cancel());
   }
@@ -117,6 +129,7 @@ export class RecycleConfigPage {
   protected select(place: number): void {
     this.selected.set(place);
     this.form.set(this.recipes()[place - 1]!);
+    this.offered.set(this.form());
   }
 
   protected refresh(): Promise<boolean> {
@@ -125,8 +138,7 @@ export class RecycleConfigPage {
   }
 
   private add(): void {
-    if (this.refusesForm()) return;
-    this.file.edit((file) => withRecipe(file, this.form()));
+    this.store();
   }
 
   private save(): void {
@@ -135,11 +147,24 @@ export class RecycleConfigPage {
       void this.message.mention('操作失误', '请选择需要保存的数据');
       return;
     }
-    if (this.refusesForm(place)) return;
-    this.file.edit((file) => withRecipe(file, this.form(), place));
-    if (Number(this.form().send_after_addwater) < ADVISED_CIRCULATION_SECONDS) {
+    if (
+      this.store(place) &&
+      Number(this.form().send_after_addwater) < ADVISED_CIRCULATION_SECONDS
+    ) {
       void this.message.mention('提醒', '保存成功，但建议加水后至少循环5分钟以上');
     }
+  }
+
+  /** Puts the form into the list, as a new recipe where no place is given. */
+  private store(place?: number): boolean {
+    const refusal = this.refusalOf(this.form(), place);
+    if (refusal) {
+      void this.message.mention(...refusal);
+      return false;
+    }
+    this.file.edit((file) => withRecipe(file, this.form(), place));
+    this.offered.set(this.form());
+    return true;
   }
 
   private delete(): void {
@@ -150,22 +175,31 @@ export class RecycleConfigPage {
     }
     this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
     this.selected.set(undefined);
+    this.offered.set(this.form());
   }
 
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor('操作失败', '游客无权操控系统')) return;
-    const isTaken = await this.file.write(
-      recipeFile(this.file.content()),
-      (why) => void this.message.mention('更新失败', why),
-    );
-    if (isTaken) void this.message.mention('更新成功', '成功更新数据');
+    if (!this.forms.store()) return;
+    const opened = this.recipes()[(this.selected() ?? 0) - 1];
+    const failed = (why: string) => void this.message.mention('更新失败', why);
+    const saved = await this.file.write({ failed });
+    if (!saved) return;
+    void this.message.mention('更新成功', '成功更新数据');
+    if (!opened) return;
+    // Others may have moved or changed it.
+    const place = placeOf(this.recipes(), opened);
+    this.selected.set(place);
+    if (place !== undefined) return;
+    this.form.set(NEW_RECIPE);
+    this.offered.set(NEW_RECIPE);
   }
 
-  /** True, with the reason shown, when the form is no recipe for this place. */
-  private refusesForm(place?: number): boolean {
-    const refusal = this.refusalOf(this.form(), place);
-    if (refusal) void this.message.mention(...refusal);
-    return !!refusal;
+  private storeOpened(): boolean {
+    const isStored = this.store(this.selected());
+    // Typed on, it shall not become a second one.
+    if (isStored && this.selected() === undefined) this.selected.set(this.recipes().length);
+    return isStored;
   }
 
   private refusalOf(

@@ -7,7 +7,11 @@ import { fromScaled } from '@core/numbers';
 import { Polling } from '@core/polling';
 import { Reading } from '@core/reading';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  isAnswerLost,
+} from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
@@ -20,6 +24,7 @@ import {
   Tank,
   TestOutput,
   asReported,
+  isTesting,
   litres,
   switchOutput,
   switchTank,
@@ -93,10 +98,14 @@ export class RecyclerDebugPage {
       machine: `${ec(state?.machineEc)},${ph(state?.machinePh)}`,
     };
   });
-  protected readonly underWay = this.page.perDevice<Pressed | undefined>(() => undefined);
-  protected readonly mayStartOrStop = computed(() =>
-    this.reading.allowsStartOrStop(this.test().isRunning),
+  protected readonly underWay = this.page.perDevice<readonly Pressed[]>(() => []);
+  /** The machine has told whether it runs a test, and no answer was lost since. */
+  private readonly isKnown = this.page.perDevice(() => false);
+  /** Unless it is known that no test runs, the operator can stop it. */
+  protected readonly mayRun = computed(
+    () => !this.isKnown() || this.test().isRunning || this.underWay().includes('start'),
   );
+  private stops = 0;
 
   /** The machine hears from the page until the first command. */
   private readonly inquiry = new Polling({
@@ -107,7 +116,8 @@ export class RecyclerDebugPage {
 
   constructor() {
     this.page.whenOpened(() => {
-      this.underWay.set(undefined);
+      this.underWay.set([]);
+      this.isKnown.set(false);
       void this.read();
     });
     this.page.whenLeft(() => {
@@ -128,11 +138,11 @@ export class RecyclerDebugPage {
   protected async startOrStop(): Promise<void> {
     if (this.refusesVisitor()) return;
     this.inquiry.stop();
-    const { isRunning, tankOn } = this.test();
-    if (isRunning) {
+    if (this.mayRun()) {
+      this.stops++;
       const stop = { command: MACHINE_COMMAND.stop };
       await this.command('stop', stop, (test) => ({ ...test, isRunning: false }));
-    } else if (tankOn === undefined) {
+    } else if (this.test().tankOn === undefined) {
       void this.message.mention('配液失败', '请选择一个配液对象');
     } else await this.changeTest('start', (test) => ({ ...test, isRunning: true }));
   }
@@ -161,6 +171,7 @@ export class RecyclerDebugPage {
       (state) => {
         this.state.set(state);
         this.test.set(testUnderWay(state));
+        this.isKnown.set(true);
       },
     );
     if (isRead) this.inquiry.start(INQUIRY_MS);
@@ -190,26 +201,42 @@ export class RecyclerDebugPage {
       void this.message.mention('提示', '请输入有效的数字');
       return;
     }
-    if (this.underWay() && pressed !== 'stop') return;
-    this.underWay.set(pressed);
+    const isStop = pressed === 'stop';
+    if (this.underWay().length > 0 && !isStop) return;
+    this.underWay.update((all) => [...all, pressed]);
     const isCurrent = this.page.moment();
+    const stopsBefore = this.stops;
     const answer = await this.page.send(
-      (machine) => this.recycler.send(machine, command),
-      () => void this.message.mention('提示', '操作失败'),
+      async (machine) => {
+        // Somebody else may have stopped the test: any change would begin it anew.
+        const isChange = pressed !== 'start' && !isStop;
+        const isEnded = isChange && !isTesting(await this.inquire());
+        return isEnded ? undefined : this.recycler.send(machine, command);
+      },
+      (_, failure) => {
+        const isLost = isAnswerLost(failure);
+        void this.message.mention('提示', isLost ? changeFailureText(failure) : '操作失败');
+      },
     );
     if (!isCurrent()) return;
-    this.underWay.set(undefined);
+    this.underWay.update((all) => all.filter((one) => one !== pressed));
+    if (answer && !answer.value) void this.message.mention('提示', this.uis.endedElsewhere);
     // Overtaken by a stop, it may have begun the test anew.
-    const isOvertaken = pressed !== 'start' && !this.test().isRunning;
-    if (!answer || isOvertaken) return this.compare();
+    const isOvertaken =
+      this.stops !== stopsBefore || (pressed !== 'start' && !this.test().isRunning);
+    if (!answer?.value || isOvertaken) return this.compare();
     this.state.set(answer.value);
     this.test.update(change);
+    this.isKnown.set(true);
   }
 
   /** Now only the machine can tell what has become of the test. */
   private async compare(): Promise<void> {
+    this.isKnown.set(false);
     const read = await this.page.send(() => this.inquire());
-    if (read) this.test.update((test) => asReported(test, read.value));
+    if (!read) return;
+    this.test.update((test) => asReported(test, read.value));
+    this.isKnown.set(true);
   }
 
   private refusesVisitor(): boolean {

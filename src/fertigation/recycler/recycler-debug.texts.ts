@@ -26,5 +26,9 @@ export const recyclerDebug = {
   rise: ['升', 'rise'],
   continuousliquid: ['持续给液', 'Continuous liquid'],
   each: ['每', 'each'],
+  endedElsewhere: [
+    '测试已在别处停止，未发送此操作',
+    'The test has been stopped elsewhere: nothing was sent',
+  ],
   secondsec: ['秒，当EC', 'seconds, when EC'],
 } as const satisfies TextSection;

@@ -6,6 +6,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { fromScaled, parseNumber } from '@core/numbers';
+import { OpenForms, isUntouched } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -24,6 +25,7 @@ import {
   withHeating,
   withHeatingGroup,
 } from './heating-file';
+import { placeOf } from './group-file';
 import { RecyclerStatusQueryService, heatingTanks } from './recycler-status';
 import { recyclerHeating } from './recycler-heating.texts';
 
@@ -55,11 +57,14 @@ export class RecyclerHeatingPage {
 
   protected readonly uis = textsOf(recyclerHeating);
   private readonly writer = inject(MachineFileWriteService);
-  protected readonly file = new MachineFile(
-    'config/auto/recycler_heating.properties',
-    { send: (machine, text, path) => this.writer.send(machine, text, path, '417') },
-    'admin',
-  );
+  protected readonly file = new MachineFile({
+    path: 'config/auto/recycler_heating.properties',
+    writer: { send: (machine, text, path) => this.writer.send(machine, text, path, '417') },
+    list: 'group.',
+    settings: this.uis.enale,
+    complete: heatingFile,
+    reader: 'admin',
+  });
   protected readonly isOn = computed(() => isHeatingOn(this.file.content()));
   private readonly groups = computed(() => heatingGroupsOf(this.file.content()));
   /** The first is the tank of clean water, the others belong to the recycler's groups. */
@@ -75,6 +80,9 @@ export class RecyclerHeatingPage {
     }),
   );
   protected readonly form = this.page.perDevice<HeatingGroup>(() => NEW_GROUP);
+  /** What the form began with, or what was last put into the list */
+  private readonly offered = this.page.perDevice<HeatingGroup>(() => NEW_GROUP);
+  private readonly forms = new OpenForms();
   /** Counted from 1 */
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -83,7 +91,7 @@ export class RecyclerHeatingPage {
     return [
       {
         text: this.uis.active,
-        run: () => void this.commit(),
+        run: () => this.commit(),
         disabled: !this.file.mayEdit(),
       },
       { text: this.uis.add, run: () => this.add(), disabled },
@@ -93,6 +101,11 @@ export class RecyclerHeatingPage {
   });
 
   constructor() {
+    // It is locked while heating is off.
+    this.forms.add({
+      isChanged: () => this.isOn() && !isUntouched(this.form(), this.offered()),
+      store: () => this.storeOpened(),
+    });
     this.page.whenOpened(() => {
       void this.read();
       void this.readTanks();
@@ -122,18 +135,33 @@ export class RecyclerHeatingPage {
   protected select(place: number): void {
     this.selected.set(place);
     this.form.set(this.groups()[place - 1]!);
+    this.offered.set(this.form());
   }
 
   private add(): void {
-    if (!this.refusesForm()) this.file.edit((file) => withHeatingGroup(file, this.form()));
+    this.store();
   }
 
   private update(): void {
     const place = this.selected();
     if (place === undefined) void this.message.mention('提示', '请选择要修改的数据');
-    else if (!this.refusesForm()) {
-      this.file.edit((file) => withHeatingGroup(file, this.form(), place));
+    else this.store(place);
+  }
+
+  /** Puts the form into the list, as a new time where no place is given. */
+  private store(place?: number): boolean {
+    const { name, target } = this.form();
+    const refusal =
+      parseNumber(target) === undefined
+        ? '请输入合法的目标温度'
+        : breaksCaretText(name) && '名称不能包含 ^ = #';
+    if (refusal) {
+      void this.message.mention('提示', refusal);
+      return false;
     }
+    this.file.edit((file) => withHeatingGroup(file, this.form(), place));
+    this.offered.set(this.form());
+    return true;
   }
 
   private delete(): void {
@@ -144,23 +172,30 @@ export class RecyclerHeatingPage {
     }
     this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
     this.selected.set(undefined);
+    this.offered.set(this.form());
   }
 
   private async commit(): Promise<void> {
     if (this.page.refusesVisitor('失败', '游客无此权限')) return;
-    const file = heatingFile(this.file.content());
-    const isTaken = await this.file.write(file, (why) => void this.message.mention('失败', why));
-    if (isTaken) void this.message.mention('成功', '配置已生效');
+    if (!this.forms.store()) return;
+    const opened = this.groups()[(this.selected() ?? 0) - 1];
+    const failed = (why: string) => void this.message.mention('失败', why);
+    const saved = await this.file.write({ failed });
+    if (!saved) return;
+    void this.message.mention('成功', '配置已生效');
+    if (!opened) return;
+    // Others may have moved or changed it.
+    const place = placeOf(this.groups(), opened);
+    this.selected.set(place);
+    if (place !== undefined) return;
+    this.form.set(NEW_GROUP);
+    this.offered.set(NEW_GROUP);
   }
 
-  /** True, with the reason shown, when the form is no group. */
-  private refusesForm(): boolean {
-    const { name, target } = this.form();
-    const refusal =
-      parseNumber(target) === undefined
-        ? '请输入合法的目标温度'
-        : breaksCaretText(name) && '名称不能包含 ^ = #';
-    if (refusal) void this.message.mention('提示', refusal);
-    return !!refusal;
+  private storeOpened(): boolean {
+    const isStored = this.store(this.selected());
+    // Typed on, it shall not become a second one.
+    if (isStored && this.selected() === undefined) this.selected.set(this.groups().length);
+    return isStored;
   }
 }

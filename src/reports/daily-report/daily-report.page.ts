@@ -2,16 +2,16 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { SeriesBoxesComponent } from '@core/charts/series-boxes.component';
-import { dateText, dayText } from '@core/dates';
+import { dateText } from '@core/dates';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { DailyHistoryRecord, queryDay } from '../daily-history';
-import { inParallel } from '../in-parallel';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { joinDays, queryDay, timeOf } from '../daily-history';
 import { isDesktopLayout } from '../layout';
 import { daysOf } from '../ranges';
+import { readDays } from '../read-days';
 import { ReportFrameComponent } from '../report-frame.component';
 import { ReportRangeComponent } from '../report-range.component';
 import {
@@ -20,14 +20,10 @@ import {
   OTHER_SENSORS,
   PHONE_SENSORS,
   SENSORS,
-  curtainSeries,
-  relaySeries,
+  outputSeries,
 } from './daily-series';
 
 const GROUP = 'daily-report';
-
-const byTime = (one: DailyHistoryRecord, other: DailyHistoryRecord) =>
-  Number(one.time > other.time) - Number(one.time < other.time);
 
 /** What a zone's sensors, curtains and relays did over one day or several. */
 @Component({
@@ -57,25 +53,44 @@ export class DailyReportPage {
 
   protected readonly sensors = this.isDesktop ? MAIN_SENSORS : PHONE_SENSORS;
   protected readonly otherSensors = OTHER_SENSORS;
-  protected readonly nets = computed(() => curtainSeries(this.page.deviceNames()));
-  protected readonly switches = computed(() => relaySeries(this.page.relayNames()));
+  private readonly outputs = computed(() =>
+    outputSeries(this.page.deviceNames(), this.page.relayNames()),
+  );
+  protected readonly nets = computed(() => this.outputs().curtains);
+  protected readonly switches = computed(() => this.outputs().relays);
   protected readonly ticked = signal<ReadonlySet<DailySeries>>(new Set([SENSORS.temperature]));
 
-  private readonly raw_data = this.page.perDevice<readonly DailyHistoryRecord[]>(() => []);
+  private readonly raw_data = this.page.perDevice(() => joinDays([]));
+  private readonly records = computed(() => Uint32Array.from(this.raw_data().moments.keys()));
   private readonly isTemperatureChecked = computed(() => this.ticked().has(SENSORS.temperature));
   /** A record whose temperature cannot be read is left out while the temperature is drawn. */
   private readonly rows = computed(() => {
-    const all = this.raw_data();
+    const history = this.raw_data();
+    const all = this.records();
     if (!this.isTemperatureChecked()) return all;
-    const readable = all.filter(({ temperature }) => temperature !== undefined);
+    const readable = all.filter((record) => !isNaN(SENSORS.temperature.valueOf(history, record)));
     return readable.length === all.length ? all : readable;
+  });
+  /** The series with what was read last */
+  private readonly lines = computed(() => {
+    const history = this.raw_data();
+    const all = [...Object.values<DailySeries>(SENSORS), ...this.nets(), ...this.switches()];
+    return new Map(
+      all.map((series) => [
+        series,
+        { ...series, valueOf: (record: number) => series.valueOf(history, record) },
+      ]),
+    );
   });
   protected readonly report = computed(() => ({
     rows: this.rows(),
-    labelOf: ({ date, time }: DailyHistoryRecord) => `${date}\n${time.slice(0, 5)}`,
-    series: [...Object.values<DailySeries>(SENSORS), ...this.nets(), ...this.switches()].filter(
-      (series) => this.ticked().has(series),
-    ),
+    labelOf: (record: number) => {
+      const { day, time } = timeOf(this.raw_data(), record);
+      return `${day}\n${time.slice(0, 'HH:mm'.length)}`;
+    },
+    series: [...this.lines()]
+      .filter(([series]) => this.ticked().has(series))
+      .map(([, line]) => line),
     turned: !this.isDesktop,
     slider: true,
     markable: true,
@@ -93,28 +108,23 @@ export class DailyReportPage {
       void this.message.toast('请选择结束日期');
       return;
     }
+    // In a frame nobody else has asked for them.
+    if (this.nets().length === 0 || this.switches().length === 0) void this.page.loadNames();
     const isCurrent = this.queries.next();
     const days = daysOf(this.start_date(), this.end_date());
-    const records: DailyHistoryRecord[][] = days.map(() => []);
-    const failures = new Map<string, string[]>();
-    let done = 0;
-    await inParallel(days, async (day, index) => {
-      if (!isCurrent()) return;
+    const progressed = (day: string | undefined, done: number) =>
       this.daymsg.set(`获取${day}... ${done}/${days.length}`);
-      try {
-        const read = await queryDay(this.files, this.page.device(), day, GROUP);
-        records[index] = read.sort(byTime);
-      } catch (failure) {
-        const why = failureText(failure);
-        // Devices may refuse a day that is still to come: nothing is missing there.
-        if (day <= dayText(new Date())) failures.set(why, [...(failures.get(why) ?? []), day]);
-      }
-      done++;
+    progressed(days[0], 0);
+    const { history, missing } = await readDays(days, {
+      query: (day) => queryDay(this.files, this.page.device(), day, GROUP),
+      cancel: () => this.transport.cancelRequestGroup(GROUP),
+      isWanted: isCurrent,
+      progressed,
     });
     if (!isCurrent()) return;
-    this.daymsg.set(`获取${days.at(-1)}... ${done}/${days.length}`);
-    this.raw_data.set(records.flat());
-    for (const [why, missing] of failures) void this.message.toast(`${missing.join(' ')}: ${why}`);
+    progressed(days.at(-1), days.length);
+    this.raw_data.set(history);
+    if (missing.length > 0) void this.message.toast(missing.join('\n'));
   }
 
   /** Ends the reading that is under way. */

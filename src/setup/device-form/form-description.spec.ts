@@ -7,6 +7,7 @@ import {
   readDescription,
   valuesText,
   withEntry,
+  withTypedValues,
 } from './form-description';
 
 function form(fields: object[], stored = '') {
@@ -43,6 +44,22 @@ test('what nobody has changed goes back as it was stored, also what has no field
   expect(fields.map((field) => field.shown)).toEqual(['', '1.555', 'x', '3']);
   expect(valuesText(fields, caretEntries(stored))).toBe('0.2=15.55 # EC^0.6=x^0.7=30^0.9=7^');
   expect(commandText(fields)).toBe('{{0.2}}_15.55,{{0.6}}_x,{{0.7}}_30,');
+});
+
+test('typed values go over what the device has now, and what both have changed is told', () => {
+  const fields = [
+    { field: '1', disc: 'EC', scale: '10' },
+    { field: '2', disc: 'pH' },
+    { field: '3', disc: 'water' },
+    { field: '4', disc: 'air', value: '7' },
+  ];
+  const before = caretEntries('1=15^2=6^3=8');
+  const present = caretEntries('1=20^2=7^3=8^4=9');
+  const edited = withEntry(withEntry(form(fields, '1=15^2=6^3=8'), 0, '1.8'), 2, '5');
+  const merged = withTypedValues(present, before, edited);
+  expect(merged.clashes).toEqual(['EC']);
+  expect(valuesText(merged.fields, present)).toBe('1=18^2=7^3=5^4=9^');
+  expect(withTypedValues(caretEntries('1=18^3=5'), before, edited).clashes).toEqual([]);
 });
 
 test.each([

@@ -95,6 +95,30 @@ export function withEntry(
   return fields.map((field, i) => (i === place ? { ...field, shown, stored: undefined } : field));
 }
 
+/**
+ * What was typed since `before`, over the values that the device has now. `clashes` are the fields that somebody
+ * else has changed, too.
+ */
+export function withTypedValues(
+  present: ReadonlyMap<string, string>,
+  before: ReadonlyMap<string, string>,
+  fields: readonly FilledField[],
+): { fields: FilledField[]; clashes: string[] } {
+  const clashes: string[] = [];
+  const merged = fillFields(fields, present).map((now, i) => {
+    const field = fields[i]!;
+    const old = before.get(field.field);
+    // One that the device has no value for shows the form's own until somebody types.
+    const isTyped =
+      field.stored === undefined && (old !== undefined || field.shown !== field.value);
+    if (!isTyped) return now;
+    const isChanged = now.stored !== old && now.stored !== scaled(field, toWholeScaled);
+    if (isChanged) clashes.push(field.disc);
+    return field;
+  });
+  return { fields: merged, clashes };
+}
+
 /** An entry that is no number stays what it is; none at all counts as 0 where there is a scale. */
 function scaled(
   { scale, shown }: FilledField,

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { caretEntries } from '@core/codec/caret-text';
 import { Refusal } from '@core/codec/packed-message';
-import { Device } from '@core/device';
+import { Device, leavesFolder } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
@@ -14,13 +14,14 @@ import {
   NO_SUCH_FILE,
 } from '@core/services/machine-files';
 import { ScreenCommands } from '@core/services/screen-commands';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { sureChange } from '@core/sure-change';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
-import { homeOf, isMachine } from '../device-home';
+import { homeOf } from '../device-home';
 import { setup } from '../setup.texts';
 import {
   FilledField,
@@ -32,12 +33,18 @@ import {
   readDescription,
   valuesText,
   withEntry,
+  withTypedValues,
 } from './form-description';
 
 const deviceForm = {
   head: ['水培蔬菜配置', 'Hydroponics'],
   basename: ['基本配置项', 'Basic settings'],
   notRead: ['取界面配置失败：', 'The form could not be read: '],
+  noSuchForm: ['地址中的文件名不正确', 'The address names no form'],
+  changedElsewhere: [
+    '以下内容在您编辑期间已被他人修改：',
+    'These values were changed by somebody else while you were editing: ',
+  ],
   done: ['成功提交', 'Submitted'],
   refused: ['提交失败,code=', 'Not submitted, code='],
   failed: ['提交失败：', 'Not submitted: '],
@@ -113,6 +120,7 @@ export class SystemConfigPage {
     const valuesPath = this.valuesPath();
     await this.reading.read(
       async () => {
+        if (leavesFolder(this.initname())) throw this.uis.noSuchForm;
         await this.signIn(device, isCurrent);
         const description = readDescription(await this.files.queryJson(device, configname));
         return { description, stored: caretEntries(await this.readValues(device, valuesPath)) };
@@ -129,8 +137,7 @@ export class SystemConfigPage {
   /** Other devices than greenhouse controllers and machines know no sign-in. */
   private async signIn(device: Device, isCurrent: () => boolean): Promise<void> {
     if (!/^[12]/.test(device.series)) return;
-    const kind = isMachine(device) ? 'machine' : 'greenhouse';
-    await this.auth.signInOrLeave(device, kind, isCurrent);
+    await this.auth.signInOrLeave(device, device.kind, isCurrent);
   }
 
   /** A device whose values were never set has no file of them. */
@@ -164,25 +171,60 @@ export class SystemConfigPage {
       return;
     }
     if (isCommand) await this.commands.send(this.page.device(), commandText(fields), basename);
-    else await this.writeValues(valuesText(fields, this.stored()));
+    else await this.saveValues();
   }
 
-  private async writeValues(text: string): Promise<void> {
+  private async saveValues(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
     this.isWriting.set(true);
     const isCurrent = this.page.moment();
+    if (await this.takePresent()) await this.writeValues();
+    if (isCurrent()) this.isWriting.set(false);
+  }
+
+  /** Puts what was typed over the values that the device has now. False when they shall not be written. */
+  private async takePresent(): Promise<boolean> {
+    const path = this.valuesPath();
+    const reply = await this.page.send(
+      async (device) => caretEntries(await this.readValues(device, path)),
+      (why) => void this.message.toast(this.uis.failed + why),
+    );
+    if (!reply) return false;
+    const present = reply.value;
+    const { fields, clashes } = withTypedValues(present, this.stored(), this.fields());
+    const stays =
+      clashes.length === 0
+        ? 'mine'
+        : await this.page.askWhoseStays(this.uis.changedElsewhere + clashes.join(', '));
+    if (!stays) return false;
+    this.stored.set(present);
+    this.fields.set(stays === 'mine' ? fields : fillFields(this.config_data().base, present));
+    return stays === 'mine';
+  }
+
+  private async writeValues(): Promise<void> {
+    const path = this.valuesPath();
+    const text = valuesText(this.fields(), this.stored());
     const sent = await this.page.send(
-      (device) => this.writer.send(device, text, this.valuesPath()),
-      (why, failure) => {
-        const isRefused = failure instanceof Refusal;
-        const reason = isRefused
-          ? `${this.uis.refused}${failure.code},${failure.reason}`
-          : this.uis.failed + why;
+      (device) =>
+        sureChange(
+          () => this.writer.send(device, text, path),
+          async () => {
+            const present = caretEntries(await this.readValues(device, path));
+            return valuesText([], present) === valuesText([], caretEntries(text));
+          },
+        ),
+      (_, failure) => {
+        const reason =
+          failure instanceof Refusal
+            ? `${this.uis.refused}${failure.code},${failure.reason}`
+            : changeFailureText(failure, this.uis.failed);
         void this.message.toast(reason);
       },
     );
-    if (isCurrent()) this.isWriting.set(false);
-    if (sent) void this.message.toast(this.uis.done);
+    if (!sent) return;
+    this.stored.set(caretEntries(text));
+    void this.message.toast(this.uis.done);
   }
 
   protected onBack(): void {

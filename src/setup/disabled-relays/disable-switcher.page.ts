@@ -2,18 +2,25 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { sureChange } from '@core/sure-change';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { setup } from '../setup.texts';
-import { disabledRelaysPath, disabledRelaysText, readDisabledRelays } from './disabled-relays';
+import {
+  disabledRelaysPath,
+  disabledRelaysText,
+  readDisabledRelays,
+  withTurned,
+} from './disabled-relays';
 
 const disabledRelays = {
   title: ['停用开关', 'Disable switches'],
@@ -90,12 +97,14 @@ export class DisableSwitcherPage {
   private readonly common = textsOf(setup);
   protected readonly reading = new Reading();
   protected readonly switches = this.page.perDevice(() => readDisabledRelays(''));
+  /** As they were read; what differs was turned here. */
+  private readonly before = this.page.perDevice(() => readDisabledRelays(''));
   private readonly isWriting = this.page.perDevice(() => false);
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
       text: this.common.submit,
-      run: () => void this.submit(),
+      run: () => this.submit(),
       disabled: this.reading.state() !== 'done' || this.isWriting(),
     },
     { text: this.common.back, run: () => this.page.back() },
@@ -113,10 +122,19 @@ export class DisableSwitcherPage {
   protected async downloadConfig(): Promise<void> {
     const zone = this.page.device();
     await this.reading.read(
-      () => this.files.queryFlags(zone, disabledRelaysPath(zone.serial)),
-      (flags) => this.switches.set(readDisabledRelays(flags)),
+      () => this.readFile(zone),
+      (present) => this.rebase(present),
       (why) => void this.message.mention(this.uis.notRead, why),
     );
+  }
+
+  private async readFile(zone: Device): Promise<readonly boolean[]> {
+    return readDisabledRelays(await this.files.queryFlags(zone, disabledRelaysPath(zone.serial)));
+  }
+
+  private rebase(present: readonly boolean[]): void {
+    this.switches.update((edited) => withTurned(present, this.before(), edited));
+    this.before.set(present);
   }
 
   protected nameOf(relay: number): string {
@@ -127,19 +145,37 @@ export class DisableSwitcherPage {
     this.switches.update((all) => all.map((one, place) => (place === relay ? !one : one)));
   }
 
+  /** Somebody else may have turned others since the page was opened. */
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
     this.isWriting.set(true);
-    const text = disabledRelaysText(this.switches());
     const isCurrent = this.page.moment();
+    await this.write();
+    if (isCurrent()) this.isWriting.set(false);
+  }
+
+  private async write(): Promise<void> {
+    const present = await this.page.send(
+      (zone) => this.readFile(zone),
+      (why) => void this.message.toast(this.uis.failed + why),
+    );
+    if (!present) return;
+    this.rebase(present.value);
+    const switches = this.switches();
+    const text = disabledRelaysText(switches);
     const sent = await this.page.send(
-      (zone) => this.writer.update(zone, zone.usercode, disabledRelaysPath(zone.serial), text),
-      (why, failure) => {
-        const reason = failure instanceof Refusal ? failure.code : why;
-        void this.message.toast(this.uis.failed + reason);
+      (zone) =>
+        sureChange(
+          () => this.writer.update(zone, zone.usercode, disabledRelaysPath(zone.serial), text),
+          async () => disabledRelaysText(await this.readFile(zone)) === text,
+        ),
+      (_, failure) => {
+        const why = failure instanceof Refusal ? failure.code : failure;
+        void this.message.toast(changeFailureText(why, this.uis.failed));
       },
     );
-    if (isCurrent()) this.isWriting.set(false);
-    if (sent) void this.message.toast(this.uis.done);
+    if (!sent) return;
+    this.before.set(switches);
+    void this.message.toast(this.uis.done);
   }
 }

@@ -13,6 +13,15 @@ export function readDisabledRelays(flags: string): readonly boolean[] {
   return Array.from({ length: RELAY_COUNT }, (_, relay) => flags[relay] === '1');
 }
 
+/** The switches turned since `before`, turned in what the controller has now. */
+export function withTurned(
+  present: readonly boolean[],
+  before: readonly boolean[],
+  edited: readonly boolean[],
+): readonly boolean[] {
+  return present.map((now, relay) => (edited[relay] === before[relay] ? now : edited[relay]!));
+}
+
 export function disabledRelaysText(disabled: readonly boolean[]): string {
   return disabled.map((isDisabled) => (isDisabled ? '1' : '0')).join('') + '#$';
 }

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -85,7 +85,7 @@ export class SetLedHeadPage {
     const isCurrent = this.page.moment();
     const answer = await this.page.send(
       (zone) => this.display.request(zone, mode, this.title()),
-      (why) => void this.message.toast(this.uis.failed + why),
+      (_, failure) => void this.message.toast(changeFailureText(failure, this.uis.failed)),
     );
     if (isCurrent()) this.underWay.set(undefined);
     if (!answer) return;

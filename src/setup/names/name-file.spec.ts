@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { hasBreakingName, nameFileText, nameRows, readNames, withName } from './name-file';
+import {
+  hasBreakingName,
+  nameFileText,
+  nameRows,
+  readNames,
+  withName,
+  withTypedNames,
+} from './name-file';
 
 const FILE =
   '#nameconfig^switch.size=40^switch.1=风机 # 东^switch.10=外网进^switch.11=外网退^switch.33=多余^' +
@@ -10,7 +17,22 @@ test('a row shows a relay and the device that it drives, as the file names them'
   expect(rows).toHaveLength(32);
   expect(rows[0]).toMatchObject({ no: 0, old: '风机1', new: '风机', dev: '风机1' });
   expect(rows[10]).toMatchObject({ old: '外网退', dev: '外网', device: 10, namedBy: 9 });
-  expect(nameRows(readNames('switch.1=a'))[0]?.new).toBe('');
+});
+
+test('a file that has lost its size keeps its names', () => {
+  const names = readNames('switch.1=a^switch.size=^device.1=b');
+  expect([names.relays[0], names.devices[0]]).toEqual(['a', 'b']);
+  expect(readNames('switch.size=0^switch.1=a').relays[0]).toBe('');
+});
+
+test('typed names go into the file as it is now; what both have changed is told until it is written', () => {
+  const before = readNames('switch.1=a^switch.2=b^switch.3=c^device.1=d');
+  const present = readNames('switch.1=a^switch.2=theirs^switch.3=x^device.1=d');
+  const edited = withName(withName(before, 'relays', 1, 'mine'), 'relays', 2, 'mine');
+  const first = withTypedNames(present, before, edited);
+  expect(first.clashes).toEqual(['theirs']);
+  expect(first.names.relays.slice(0, 3)).toEqual(['mine', 'mine', 'x']);
+  expect(withTypedNames(present, first.before, first.names).clashes).toEqual(['theirs']);
 });
 
 test('the file goes back with its new names, and with all that it says besides', () => {

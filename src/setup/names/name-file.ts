@@ -64,12 +64,16 @@ export interface NameRow {
   readonly namedBy: number;
 }
 
-/** Names count up to the size that the file gives, as the controller's other readers take them. */
+/**
+ * Names count up to the size that the file gives, as the controller's other readers take them. In a file that has
+ * lost its size all count: they are written back.
+ */
 export function readNames(text: string): EditedNames {
   const entries = caretEntries(text);
   const valueOf = (key: string) => plainValue(entries.get(key) ?? '');
   const list = (kind: string) => {
-    const size = Number(valueOf(`${kind}.size`)) || 0;
+    const stored = valueOf(`${kind}.size`);
+    const size = /^\d+$/.test(stored) ? Number(stored) : COUNT;
     return numbers().map((number) => (number <= size ? valueOf(`${kind}.${number}`) : ''));
   };
   return { relays: list('switch'), devices: list('device'), stored: entries };
@@ -93,6 +97,32 @@ export function withName(
   name: string,
 ): EditedNames {
   return { ...names, [kind]: names[kind].map((old, i) => (i === number - 1 ? name : old)) };
+}
+
+/**
+ * The names typed since `before`, put into the file that the controller has now. `clashes` are those that somebody
+ * else has changed, too: in the new `before` they stand as they did, until they are written.
+ */
+export function withTypedNames(
+  present: EditedNames,
+  before: EditedNames,
+  edited: EditedNames,
+): { names: EditedNames; before: EditedNames; clashes: string[] } {
+  const merge = (kind: 'relays' | 'devices') =>
+    present[kind].map((now, i) => {
+      const [old, name] = [before[kind][i]!, edited[kind][i]!.trim()];
+      if (name === old) return { name: now, before: now };
+      const isClash = now !== old && now !== name;
+      return { name, before: isClash ? old : now, clash: isClash ? now : undefined };
+    });
+  const [relays, devices] = [merge('relays'), merge('devices')];
+  const listed = (key: 'name' | 'before') => ({
+    ...present,
+    relays: relays.map((one) => one[key]),
+    devices: devices.map((one) => one[key]),
+  });
+  const clashes = [...relays, ...devices].flatMap(({ clash }) => clash ?? []);
+  return { names: listed('name'), before: listed('before'), clashes };
 }
 
 /** As the controller has them once it has taken the file: what no relay drives is a spare. */

@@ -2,13 +2,19 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
 import { nameCache } from '@core/services/name-cache';
 import { NameConfigService } from '@core/services/name-config';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { sureChange } from '@core/sure-change';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
@@ -26,6 +32,7 @@ import {
   namesToStore,
   readNames,
   withName,
+  withTypedNames,
 } from './name-file';
 
 const switchNames = {
@@ -39,6 +46,10 @@ const switchNames = {
   deviceName: ['设备名称:', 'Name of the device:'],
   namedBy: ['设备名称在这一行修改：', 'The device is named in the line of '],
   breaks: ['名称不能包含 ^ = #', 'Names may not contain ^ = #'],
+  changedElsewhere: [
+    '以下名称在您编辑期间已被他人修改：',
+    'These names were changed by somebody else while you were editing: ',
+  ],
   done: ['更新完成，请返回上一页确认结果', 'Updated. Go back one page to see the result'],
   failed: ['执行异常:', 'Not updated: '],
   notCleared: [
@@ -86,6 +97,8 @@ export class UpdateSwitchNamePage {
   private readonly common = textsOf(setup);
   protected readonly headings = [this.uis.no, this.uis.old, this.uis.new, this.uis.dev];
   protected readonly reading = new Reading();
+  /** As they were read; what differs from it was typed here. */
+  private readonly before = this.page.perDevice<EditedNames | undefined>(() => undefined);
   private readonly names = this.page.perDevice<EditedNames | undefined>(() => undefined);
   private readonly items = computed(() => {
     const names = this.names();
@@ -108,7 +121,7 @@ export class UpdateSwitchNamePage {
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
       text: this.common.submit,
-      run: () => void this.submit(),
+      run: () => this.submit(),
       disabled: this.reading.state() !== 'done' || this.isWriting(),
     },
     { text: this.common.back, run: () => this.page.back() },
@@ -125,13 +138,24 @@ export class UpdateSwitchNamePage {
   protected async read(): Promise<void> {
     const controller = this.page.device();
     await this.reading.read(
-      async () => {
-        const text = await this.files.queryWhole(controller, NAME_FILE);
-        if (text === '') throw 'no data';
-        return text;
-      },
-      (text) => this.names.set(readNames(text)),
+      () => this.readFile(controller),
+      (present) => void this.rebase(present),
     );
+  }
+
+  private async readFile(controller: Device): Promise<EditedNames> {
+    const text = await this.files.queryWhole(controller, NAME_FILE);
+    if (text === '') throw 'no data';
+    return readNames(text);
+  }
+
+  /** Gives the names that somebody else has changed as well. */
+  private rebase(present: EditedNames): string[] {
+    const [old, edited] = [this.before() ?? present, this.names() ?? present];
+    const { names, before, clashes } = withTypedNames(present, old, edited);
+    this.before.set(before);
+    this.names.set(names);
+    return clashes;
   }
 
   protected rename(kind: 'relays' | 'devices', number: number, name: string): void {
@@ -139,23 +163,50 @@ export class UpdateSwitchNamePage {
   }
 
   private async submit(): Promise<void> {
-    const names = this.names();
-    if (!names || this.page.refusesVisitor(this.common.visitor)) return;
-    if (hasBreakingName(names)) {
+    const edited = this.names();
+    if (!edited || this.page.refusesVisitor(this.common.visitor)) return;
+    if (hasBreakingName(edited)) {
       void this.message.toast(this.uis.breaks);
       return;
     }
     this.isWriting.set(true);
+    const isCurrent = this.page.moment();
+    const mayWrite = await this.takePresent();
+    const names = this.names();
+    if (!isCurrent()) return;
+    if (mayWrite && names) await this.write(names, isCurrent);
+    if (isCurrent()) this.isWriting.set(false);
+  }
+
+  /** Puts what was typed into the file as the controller has it now. False when that shall not be written. */
+  private async takePresent(): Promise<boolean> {
+    const present = await this.page.send(
+      (controller) => this.readFile(controller),
+      (why) => void this.message.toast(this.uis.failed + why),
+    );
+    if (!present) return false;
+    const clashes = this.rebase(present.value);
+    if (clashes.length === 0) return true;
+    const stays = await this.page.askWhoseStays(this.uis.changedElsewhere + clashes.join(', '));
+    if (stays === 'theirs') {
+      this.before.set(present.value);
+      this.names.set(present.value);
+    }
+    return stays === 'mine';
+  }
+
+  private async write(names: EditedNames, isCurrent: () => boolean): Promise<void> {
     const stored = namesToStore(names);
     const controller = this.page.device();
-    const isCurrent = this.page.moment();
     try {
-      await this.writer.update(controller, controller.usercode, NAME_FILE, nameFileText(names));
+      await sureChange(
+        () => this.writer.update(controller, controller.usercode, NAME_FILE, nameFileText(names)),
+        async () => nameFileText(await this.readFile(controller)) === nameFileText(names),
+      );
     } catch (failure) {
       if (!isCurrent()) return;
-      this.isWriting.set(false);
-      const why = failure instanceof Refusal ? failure.code : failureText(failure);
-      void this.message.toast(this.uis.failed + why);
+      const why = failure instanceof Refusal ? failure.code : failure;
+      void this.message.toast(changeFailureText(why, this.uis.failed));
       return;
     }
     // The controller has the new names, whether or not the user has waited for it.
@@ -165,7 +216,7 @@ export class UpdateSwitchNamePage {
       .clear(controller)
       .catch((why) => void this.message.mention(this.uis.notCleared, failureText(why)));
     if (!isCurrent()) return;
-    this.isWriting.set(false);
+    this.before.set(names);
     void this.message.toast(this.uis.done);
   }
 }

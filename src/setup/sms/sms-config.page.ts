@@ -13,13 +13,20 @@ import {
   MachineFileWriteService,
   NO_SUCH_FILE,
 } from '@core/services/machine-files';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { sureChange } from '@core/sure-change';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { homeOf } from '../device-home';
 import { setup } from '../setup.texts';
-import { NO_SMS_CONFIG, SMS_CONFIG_FILE, SmsConfig, readSmsConfig } from './sms-config';
+import {
+  NO_SMS_CONFIG,
+  SMS_CONFIG_FILE,
+  SmsConfig,
+  isSameSmsConfig,
+  readSmsConfig,
+} from './sms-config';
 import { smsConfig } from './sms-config.texts';
 import { SmsDevicesComponent } from './sms-devices.component';
 import { SmsEditor } from './sms-editor';
@@ -79,17 +86,19 @@ export class SmsConfigPage {
   protected readonly home = computed(() => homeOf(this.page.device()));
   protected readonly reading = new Reading();
   protected readonly isWriting = this.page.perDevice(() => false);
+  /** As the device had it when the edits began */
+  private readonly before = this.page.perDevice<SmsConfig>(() => NO_SMS_CONFIG);
   protected readonly tab = this.page.perDevice<'devices' | 'users'>(() => 'devices');
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
       text: this.uis.submit,
-      run: () => void this.submit(),
+      run: () => this.submit(),
       disabled: this.reading.state() !== 'done' || this.isWriting(),
     },
     {
       text: this.uis.refresh,
-      run: () => void this.refreshData(),
+      run: () => this.refreshData(),
       disabled: this.reading.state() === 'under way' || this.isWriting(),
     },
   ]);
@@ -112,7 +121,7 @@ export class SmsConfigPage {
     await this.reading.read(
       () => this.readConfig(device),
       (config) => {
-        this.editor.replace(config ?? NO_SMS_CONFIG);
+        this.take(config ?? NO_SMS_CONFIG);
         if (!config) void this.message.toast(this.uis.noFile);
       },
       (why) => void this.message.toast(this.uis.notRead + why),
@@ -130,19 +139,51 @@ export class SmsConfigPage {
     }
   }
 
+  private take(config: SmsConfig): void {
+    this.before.set(config);
+    this.editor.replace(config);
+  }
+
   private async submit(): Promise<void> {
-    if (this.page.refusesVisitor(textsOf(setup).visitor)) return;
+    if (this.page.refusesVisitor(textsOf(setup).visitor) || !this.editor.saveOpenForms()) return;
     this.isWriting.set(true);
     const isCurrent = this.page.moment();
-    const text = JSON.stringify(this.editor.data());
+    if (await this.mayReplace()) await this.write();
+    if (isCurrent()) this.isWriting.set(false);
+  }
+
+  /** Somebody else may have changed the alarms since they were read. */
+  private async mayReplace(): Promise<boolean> {
+    const reply = await this.page.send(
+      (device) => this.readConfig(device),
+      (why) => void this.message.mention(this.uis.failed, why),
+    );
+    if (!reply) return false;
+    const present = reply.value ?? NO_SMS_CONFIG;
+    const isKnown = [this.before(), this.editor.data()].some((one) =>
+      isSameSmsConfig(one, present),
+    );
+    if (isKnown) return true;
+    const stays = await this.page.askWhoseStays(this.uis.changedElsewhere);
+    if (stays === 'theirs') this.take(present);
+    return stays === 'mine';
+  }
+
+  private async write(): Promise<void> {
+    const config = this.editor.data();
     const sent = await this.page.send(
-      (device) => this.writer.send(device, text, SMS_CONFIG_FILE),
-      (why, failure) => {
+      (device) =>
+        sureChange(
+          () => this.writer.send(device, JSON.stringify(config), SMS_CONFIG_FILE),
+          async () => isSameSmsConfig((await this.readConfig(device)) ?? NO_SMS_CONFIG, config),
+        ),
+      (_, failure) => {
         const header = failure instanceof Refusal ? this.uis.refused : this.uis.failed;
-        void this.message.mention(header, why);
+        void this.message.mention(header, changeFailureText(failure));
       },
     );
-    if (isCurrent()) this.isWriting.set(false);
-    if (sent) void this.message.mention('OK', this.uis.accepted);
+    if (!sent) return;
+    this.before.set(config);
+    void this.message.mention('OK', this.uis.accepted);
   }
 }

@@ -56,6 +56,10 @@ export const smsConfig = {
 
   noFile: ['没有查到数据', 'There are no SMS alarms yet'],
   notRead: ['查询短信配置错误:', 'The SMS alarms could not be read: '],
+  changedElsewhere: [
+    '设备上的短信配置在您编辑期间已被修改',
+    'The SMS alarms on the device were changed while you were editing',
+  ],
   accepted: ['提交成功', 'Submitted'],
   refused: ['失败', 'Refused'],
   failed: ['异常', 'Not submitted'],

@@ -28,6 +28,14 @@ export function readSmsConfig(text: string): SmsConfig {
   return config;
 }
 
+/** Whether two configurations mean the same: some programs of the site note which lines were chosen. */
+export function isSameSmsConfig(one: SmsConfig, other: SmsConfig): boolean {
+  const [text, next] = [one, other].map((config) =>
+    JSON.stringify(config, (key, value) => (key === 'color' ? undefined : value)),
+  );
+  return text === next;
+}
+
 function recordsOf(value: unknown): readonly SmsRecord[] {
   const records = value ?? [];
   if (!Array.isArray(records) || !records.every(isRecord)) throw new CutReply();

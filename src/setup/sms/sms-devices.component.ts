@@ -82,7 +82,7 @@ export class SmsDevicesComponent {
     { member: 'lux', label: this.uis.house_lux, placeholder: this.uis.enter_address },
   ];
   protected readonly formActions: readonly RuleAction[] = [
-    { text: this.uis.save, run: () => this.editor.onSaveDevice() },
+    { text: this.uis.save, run: () => void this.editor.onSaveDevice() },
     { text: this.uis.close, run: () => this.editor.isShowAddDevice.set(false) },
   ];
 

@@ -82,4 +82,23 @@ test('a new user needs a name, a phone and a period, and no "^"', () => {
     color: '',
   });
   expect(said).toEqual(['请输入周期', '内容不能包含 ^ 或 #$', '已添加本地']);
+  // Correcting the number of somebody just added makes no second user.
+  editor.isShowUserSetup.set(true);
+  editor.userForm.update((form) => ({ ...form, mobile: '137' }));
+  expect(editor.saveOpenForms()).toBe(true);
+  expect(editor.data().users.map(({ mobile }) => mobile)).toEqual(['139', '137']);
+});
+
+test('what stands typed in the open forms is saved, or refused; what was only opened is not', () => {
+  editor.onselectUser(0);
+  editor.onSelectUserDevice(0);
+  const before = editor.data();
+  expect(editor.saveOpenForms()).toBe(true);
+  expect(editor.data()).toBe(before);
+  editor.userForm.update((form) => ({ ...form, mobile: '136' }));
+  editor.watchForm.update((form) => ({ ...form, max_temp: '30' }));
+  expect(editor.saveOpenForms()).toBe(true);
+  expect(editor.data().users).toMatchObject([{ mobile: '136', watch: [{ max_temp: '300' }] }]);
+  editor.watchForm.update((form) => ({ ...form, max_temp: 'warm' }));
+  expect(editor.saveOpenForms()).toBe(false);
 });

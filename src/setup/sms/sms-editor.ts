@@ -50,6 +50,13 @@ export class SmsEditor {
   readonly whichHouseDev = this.page.perDevice(() => '');
   readonly showAddDev2User = this.page.perDevice(() => false);
 
+  /** What stood in the forms before anybody typed there, or when it was saved. */
+  private readonly untouched = this.page.perDevice(() => ({
+    device: NO_DEVICE,
+    user: NO_USER,
+    watch: NO_WATCH,
+  }));
+
   readonly watched = computed(() => watchOf(this.data().users[this.user() ?? -1]));
 
   /** The lines chosen before may be others now. */
@@ -58,6 +65,35 @@ export class SmsEditor {
     for (const choice of [this.device, this.user, this.watch]) choice.set(undefined);
     this.whichHouseDev.set('');
     this.closeEditors();
+  }
+
+  /**
+   * Saves what stands typed in the open forms, as their own buttons do. False, with the reason shown, when that
+   * is not possible.
+   */
+  saveOpenForms(): boolean {
+    const untouched = this.untouched();
+    const isTyped = <T>(form: T, before: T) => JSON.stringify(form) !== JSON.stringify(before);
+    if (this.isShowAddDevice() && isTyped(this.deviceForm(), untouched.device)) {
+      return this.onSaveDevice();
+    }
+    if (!this.isShowUserSetup()) return true;
+    if (isTyped(this.userForm(), untouched.user)) {
+      const isSaved = this.user() === undefined ? this.saveUser() : this.modifyUser();
+      if (!isSaved) return false;
+    }
+    const isWatchOpen = this.user() !== undefined && this.showAddDev2User();
+    return !isWatchOpen || !isTyped(this.watchForm(), untouched.watch) || this.onSaveUserDevices();
+  }
+
+  /** From now on what stands in the form counts as saved. */
+  private settle(form: 'device' | 'user' | 'watch'): void {
+    const value = {
+      device: this.deviceForm(),
+      user: this.userForm(),
+      watch: this.watchForm(),
+    }[form];
+    this.untouched.update((all) => ({ ...all, [form]: value }));
   }
 
   closeEditors(): void {
@@ -69,13 +105,15 @@ export class SmsEditor {
     this.device.set(place);
     this.setDevices(withChosen(this.data().housedev, place));
     this.deviceForm.set(formOf(NO_DEVICE, this.data().housedev[place]!));
+    this.settle('device');
     this.isShowAddDevice.set(true);
   }
 
   /** Another series or zone makes another entry. */
-  onSaveDevice(): void {
+  onSaveDevice(): boolean {
     const form = this.deviceForm();
-    if (this.refuses(form)) return;
+    if (this.refuses(form)) return false;
+    this.settle('device');
     const place = this.device();
     const devices = this.data().housedev;
     const chosen = devices[place ?? -1];
@@ -83,11 +121,12 @@ export class SmsEditor {
       const { sn: _, ...change } = form;
       this.setDevices(withRecord(devices, place, change));
       void this.message.toast(this.uis.modified);
-      return;
+      return true;
     }
     this.setDevices([...withChosen(devices, undefined), { ...form, color: '' }]);
     this.device.set(undefined);
     void this.message.toast(this.uis.added);
+    return true;
   }
 
   deleteDevice(): void {
@@ -96,41 +135,64 @@ export class SmsEditor {
     this.setDevices(withoutRecord(this.data().housedev, place));
     this.device.set(undefined);
     this.deviceForm.set(NO_DEVICE);
+    this.settle('device');
     // The zones behind it have moved up.
     this.whichHouseDev.set('');
     this.isShowAddDevice.set(false);
   }
 
   onselectUser(place: number): void {
-    if (place !== this.user()) this.watch.set(undefined);
-    this.user.set(place);
+    this.choose(place);
     this.setUsers(withChosen(this.data().users, place));
     this.userForm.set(formOf(NO_USER, this.data().users[place]!));
+    this.settle('user');
     this.isShowUserSetup.set(true);
   }
 
-  saveUser(): void {
-    const form = this.userForm();
-    if (this.refusesUser(form)) return;
-    this.setUsers([...this.data().users, newUser(form)]);
-    void this.message.toast(this.uis.added);
+  /** For a new user: what stands in the form would otherwise change the one that was chosen. */
+  openNewUser(): void {
+    this.choose(undefined);
+    this.setUsers(withChosen(this.data().users, undefined));
+    this.isShowUserSetup.set(true);
   }
 
-  modifyUser(): void {
+  /** The new user is chosen: whoever then corrects the phone number does not make another one. */
+  saveUser(): boolean {
+    const form = this.userForm();
+    if (this.refusesUser(form)) return false;
+    this.settle('user');
+    this.setUsers([...this.data().users, newUser(form)]);
+    this.choose(this.data().users.length - 1);
+    void this.message.toast(this.uis.added);
+    return true;
+  }
+
+  modifyUser(): boolean {
     const place = this.user();
     const form = this.userForm();
-    if (place === undefined || this.refusesUser(form)) return;
+    if (place === undefined || this.refusesUser(form)) return false;
+    this.settle('user');
     this.setUsers(withRecord(this.data().users, place, form));
     void this.message.toast(this.uis.modified);
+    return true;
+  }
+
+  /** Limits typed for one user are not another one's. */
+  private choose(user: number | undefined): void {
+    if (user !== this.user()) {
+      this.watch.set(undefined);
+      this.settle('watch');
+    }
+    this.user.set(user);
   }
 
   deleteUser(): void {
     const place = this.user();
     if (place === undefined) return;
     this.setUsers(withoutRecord(this.data().users, place));
-    this.user.set(undefined);
-    this.watch.set(undefined);
+    this.choose(undefined);
     this.userForm.set(NO_USER);
+    this.settle('user');
     this.isShowUserSetup.set(false);
   }
 
@@ -140,6 +202,7 @@ export class SmsEditor {
     this.setWatched(withChosen(this.watched(), place));
     const form = watchForm(this.watched()[place]!);
     this.watchForm.set(form);
+    this.settle('watch');
     const house = this.data().housedev.findIndex(
       (one) => isSame(one, 'sn', form.dev) && isSame(one, 'zone', form.zone),
     );
@@ -158,7 +221,7 @@ export class SmsEditor {
   }
 
   /** Another zone makes another entry. */
-  onSaveUserDevices(): void {
+  onSaveUserDevices(): boolean {
     const { dev, zone } = this.watchForm();
     const limits = limitsOf(this.watchForm());
     const refusal =
@@ -167,18 +230,20 @@ export class SmsEditor {
       (!limits && this.uis.noNumber);
     if (refusal) {
       void this.message.toast(refusal);
-      return;
+      return false;
     }
+    this.settle('watch');
     const place = this.watch();
     const chosen = this.watched()[place ?? -1];
     if (place !== undefined && isSame(chosen, 'dev', dev) && isSame(chosen, 'zone', zone)) {
       this.setWatched(withRecord(this.watched(), place, limits!));
       void this.message.toast(this.uis.watchModified);
-      return;
+      return true;
     }
     const name = watchName(this.data().housedev, dev, zone);
     this.setWatched([...this.watched(), { dev, zone, ...limits, name }]);
     void this.message.toast(this.uis.watchAdded);
+    return true;
   }
 
   deleteWatch(): void {
@@ -186,6 +251,7 @@ export class SmsEditor {
     if (place === undefined) return;
     this.setWatched(withoutRecord(this.watched(), place));
     this.watch.set(undefined);
+    this.settle('watch');
     this.showAddDev2User.set(false);
   }
 

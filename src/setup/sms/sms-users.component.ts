@@ -29,8 +29,11 @@ export class SmsUsersComponent {
       columns: [memberOf(user, 'mobile'), memberOf(user, 'name')],
     })),
   );
+  private readonly isOpen = computed(
+    () => this.editor.isShowUserSetup() && this.editor.user() !== undefined,
+  );
   protected readonly listActions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.add, run: () => this.editor.isShowUserSetup.set(true) },
+    { text: this.uis.add, run: () => this.editor.openNewUser(), isMain: !this.isOpen() },
     {
       text: this.uis.delete,
       run: () => this.editor.deleteUser(),
@@ -53,14 +56,12 @@ export class SmsUsersComponent {
     { member: 'name', label: this.uis.user_name, placeholder: this.uis.enter_user },
     { member: 'break', label: this.uis.user_break, placeholder: this.uis.enter_break },
   ];
-  protected readonly formActions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.saveUser, run: () => this.editor.saveUser() },
-    {
-      text: this.uis.modify,
-      run: () => this.editor.modifyUser(),
-      disabled: this.editor.user() === undefined,
-    },
-  ]);
+  /** The main one changes the user who is open: a corrected phone number makes no second one. */
+  protected readonly formActions = computed<readonly RuleAction[]>(() => {
+    const add = { text: this.uis.saveUser, run: () => void this.editor.saveUser() };
+    const modify = { text: this.uis.modify, run: () => void this.editor.modifyUser() };
+    return this.editor.user() === undefined ? [add, { ...modify, disabled: true }] : [modify, add];
+  });
 
   protected readonly watchWidths = ZONE_COLUMNS;
   protected readonly watchHeadings = [this.uis.dev, this.uis.deviceName, this.uis.zone];
@@ -94,7 +95,7 @@ export class SmsUsersComponent {
     { member: 'max_lux', label: this.uis.max_lux, unit: 'lux' },
   ];
   protected readonly limitActions: readonly RuleAction[] = [
-    { text: this.uis.save, run: () => this.editor.onSaveUserDevices() },
+    { text: this.uis.save, run: () => void this.editor.onSaveUserDevices() },
     { text: this.uis.close, run: () => this.editor.showAddDev2User.set(false) },
   ];
 

@@ -6,18 +6,25 @@ import { TextSection, textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
 import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+  isAnswerLost,
+} from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
-import { choicesOf } from '../goods-tables';
+import { choicesOf, isSameLine } from '../goods-tables';
 import {
   NameSearchService,
   ParameterEntry,
   ParameterQueryService,
+  StockLine,
+  StockQueryService,
   StockStoreService,
   TABLE,
 } from '../warehouse-messages';
@@ -31,6 +38,7 @@ const stockIn = {
   none: ['没有找到', 'None found'],
   num: ['数量', 'Quantity'],
   stock: ['库存查询', 'Stock list'],
+  present: ['现有库存：', 'Now in stock: '],
   submit: ['提交', 'Submit'],
   askRack: ['请输入货架名称，搜索加%', 'Enter the name of the rack, % for any text'],
   askGoods: ['请输入货物名称，搜索加%', 'Enter the name of the goods, % for any text'],
@@ -64,6 +72,7 @@ const NOTHING: Readonly<Record<Kind, undefined>> = { rack: undefined, goods: und
     TransportService,
     NameSearchService,
     ParameterQueryService,
+    StockQueryService,
     StockStoreService,
     WarehouseTables,
   ],
@@ -84,6 +93,7 @@ export class StorePage {
   protected readonly tables = inject(WarehouseTables);
   private readonly names = inject(NameSearchService);
   private readonly stock = inject(StockStoreService);
+  private readonly stockQuery = inject(StockQueryService);
 
   protected readonly uis = textsOf(stockIn);
   protected readonly common = textsOf(warehouse);
@@ -103,11 +113,13 @@ export class StorePage {
   protected readonly goods_num = signal('');
   protected readonly inreason_id = signal('');
   protected readonly isSearching = signal(false);
+  /** What lies there after an answer was lost: the parts may be in it already. */
+  protected readonly present = signal('');
   private readonly isSending = signal(false);
   private visit = new AbortController();
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.submit, run: () => void this.submit(), disabled: this.isSending() },
+    { text: this.uis.submit, run: () => this.submit(), disabled: this.isSending() },
     { text: this.common.parameters, run: () => void this.nav.navigateForward('/parameter') },
     { text: this.uis.stock, run: () => void this.nav.navigateForward('/inquery') },
   ]);
@@ -173,14 +185,25 @@ export class StorePage {
       return;
     }
     this.isSending.set(true);
+    this.present.set('');
+    const parts = { store, rack: rack.p_value, goods: goods.p_value };
     try {
       const { usercode } = lastDevice.read();
-      const parts = { store, rack: rack.p_value, goods: goods.p_value };
       await this.stock.store({ ...parts, usercode, reason, num });
       void this.message.toast(this.common.storeDone);
     } catch (failure) {
-      void this.message.toast(this.common.storeFailed + failureText(failure));
+      void this.message.toast(changeFailureText(failure, this.common.storeFailed));
+      if (isAnswerLost(failure)) {
+        await this.showPresent({ store_id: store, rack_id: parts.rack, goods_id: parts.goods });
+      }
     }
     this.isSending.set(false);
+  }
+
+  private async showPresent(place: Omit<StockLine, 'num'>): Promise<void> {
+    const lines = await this.stockQuery.query(place.store_id, '', '').catch(() => undefined);
+    if (!lines) return;
+    const line = lines.find((one) => isSameLine(one, { ...place, num: 0 }));
+    this.present.set(`${this.uis.present}${line?.num ?? 0}`);
   }
 }

@@ -9,7 +9,11 @@ import { Latest } from '@core/polling';
 import { HouseSession } from '@core/session/house-session';
 import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -122,7 +126,7 @@ export class InqueryPage {
     { text: this.uis.add, run: () => this.toggle('add') },
     {
       text: this.uis.delete,
-      run: () => void this.deleteGoods(),
+      run: () => this.deleteGoods(),
       disabled: this.isBusy(),
       isDanger: true,
     },
@@ -252,6 +256,9 @@ export class InqueryPage {
     if (!p_desc) return this.say(this.uis.noNewName);
     const visit = this.visit.signal;
     if (!(await this.message.OkCancel(this.uis.ask, this.uis.askRename, visit))) return;
+    // The remark goes back with the name: somebody may have changed it since the page was opened.
+    await this.inquiryStores();
+    if (visit.aborted || this.reading.state() !== 'done') return;
     const p_remark = entryOf(this.tables().goods, line.goods_id)?.p_remark ?? '';
     const goods = { p_value: line.goods_id, p_desc, p_remark };
     const isDone = await this.change(
@@ -279,7 +286,7 @@ export class InqueryPage {
       await work();
       return true;
     } catch (failure) {
-      void this.message.toast(failed + failureText(failure));
+      void this.message.toast(changeFailureText(failure, failed));
       // After a lost answer nobody knows what the cloud has.
       if (!(failure instanceof Refusal)) {
         void this.inquiryStores();
@@ -304,7 +311,7 @@ export class InqueryPage {
 
   private confirm(text: string, run: () => Promise<void>, isLocked = () => false) {
     return computed<readonly RuleAction[]>(() => [
-      { text, run: () => void run(), disabled: this.isBusy() || isLocked() },
+      { text, run, disabled: this.isBusy() || isLocked() },
     ]);
   }
 }

@@ -7,6 +7,7 @@ import {
   placeOfName,
   readGroup,
   readGroups,
+  withGroupIds,
   writeGroup,
 } from './garden-groups';
 
@@ -20,7 +21,10 @@ const GARDEN = readPropertyFile(
 );
 
 const save = (edit: GroupEdit) =>
-  GARDEN.edit((draft) => writeGroup(draft, placeOfName(draft, edit.group_name), edit, ['4', '8']));
+  withGroupIds(
+    GARDEN.edit((draft) => writeGroup(draft, placeOfName(draft, edit.group_name), edit)),
+    ['4', '8'],
+  );
 
 test('a group is read as it was written', () => {
   const edit: GroupEdit = {

@@ -76,17 +76,12 @@ export function placeOfName(garden: PropertyFile, name: string): number {
   return (place < 0 ? groups.length : place) + 1;
 }
 
-/** `boundIds` are those that strategies name, also of groups that are no more. */
-export function writeGroup(
-  draft: PropertyDraft,
-  place: number,
-  edit: GroupEdit,
-  boundIds: readonly string[],
-): void {
+/** A new group gets its id with `withGroupIds`. */
+export function writeGroup(draft: PropertyDraft, place: number, edit: GroupEdit): void {
   const block = `group.${place}.` as const;
   if (place > draft.count('group.')) draft.addItem('group.');
   draft.set(`${block}common_switch.size`, 0);
-  draft.set(`${block}id`, draft.get(`${block}id`) || nextId(draft, boundIds));
+  draft.set(`${block}id`, draft.get(`${block}id`) ?? '');
   draft.set(`${block}mother_group`, edit.motherItem);
   draft.set(`${block}name`, edit.group_name);
   for (const sensor of GROUP_SENSORS) draft.set(block + sensor, edit.iot[sensor]);
@@ -98,14 +93,22 @@ export function writeGroup(
   draft.set(`${block}switch.size`, edit.allIncludeValves.length);
 }
 
-/** An id that is in use must never come to mean another group: a strategy would water it. */
-function nextId(garden: PropertyFile, boundIds: readonly string[]): number {
-  const ids = [...readGroups(garden).map(({ id }) => id), ...boundIds];
-  return Math.max(0, ...ids.map((id) => Number(id) || 0)) + 1;
+/**
+ * Gives an id to each group that has none. One that is in use must never come to mean another group: a
+ * strategy would water it. `boundIds` are those that strategies name, also of groups that are no more.
+ */
+export function withGroupIds(garden: PropertyFile, boundIds: readonly string[]): PropertyFile {
+  return garden.edit((draft) =>
+    readGroups(garden).forEach(({ id }, i) => {
+      if (id) return;
+      const ids = [...readGroups(draft).map((group) => group.id), ...boundIds];
+      draft.set(`group.${i + 1}.id`, Math.max(0, ...ids.map((one) => Number(one) || 0)) + 1);
+    }),
+  );
 }
 
 /** Valves whose name begins so serve any number of groups, such as the main valve. */
-function isShared(name: string): boolean {
+export function isShared(name: string): boolean {
   return name.startsWith('*');
 }
 
@@ -132,6 +135,21 @@ export function offeredValves(
       !edit.allIncludeValves.includes(key) &&
       (isShared(name) || takenOut.includes(key) || !taken.has(key)),
   );
+}
+
+/** Names the first of these valves that is in another group, and that group. */
+export function heldElsewhere(
+  garden: PropertyFile,
+  group: string,
+  valves: readonly string[],
+): { valve: string; group: string } | undefined {
+  const others = readGroups(garden).flatMap(({ name }, i) =>
+    name === group
+      ? []
+      : valvesOf(garden.block(`group.${i + 1}.`)).map((valve) => ({ valve, name })),
+  );
+  const held = others.find(({ valve }) => valves.includes(valve));
+  return held && { valve: held.valve, group: held.name };
 }
 
 /** The sensors of one kind, by the variables that groups keep. */

@@ -18,6 +18,7 @@ export const groupManagement = {
   noInterfaces: ['请选择物联网接口无数据！', 'The machine has no IoT interfaces'],
   visitor: ['游客无此权限', 'Visitors may not change groups'],
   isKnown: ['[%]组已存在，是否覆盖更新', 'There is a group [%]. Replace it?'],
+  isTaken: ['[%valve]已属于分组[%group]', '[%valve] belongs to group [%group] by now'],
   saved: ['更新成功', 'Saved'],
   failed: ['更新失败', 'The machine was not changed'],
   noneSelected: ['请选择要删除的设备组', 'Select the group to delete'],

@@ -2,18 +2,17 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { breaksCaretText } from '@core/codec/caret-text';
-import { PropertyFile, readPropertyFile } from '@core/codec/property-file';
+import { readPropertyFile } from '@core/codec/property-file';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { MachineFile } from '@core/machine-file';
+import { MachineFile, Saving } from '@core/machine-file';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import {
   GARDEN_FILES,
   GardenConfigWriteService,
   MachineFileQueryService,
 } from '@core/services/machine-files';
-import { GardenValveQueryService } from '@core/services/machine-valves';
 import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
@@ -23,6 +22,7 @@ import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
 import { TickComponent } from '@core/ui/tick.component';
+import { GroupSwitchQueryService } from '../../manual/manual-messages';
 import { PageFilesService } from '../../page-files';
 import { ValveNameConfigService } from '../../valve-names';
 import { boundGroups, strategyOfGroup } from '../strategies/strategy-file';
@@ -32,11 +32,14 @@ import {
   NamedValve,
   SENSOR_KINDS,
   SensorKind,
+  heldElsewhere,
+  isShared,
   offeredValves,
   placeOfName,
   readGroup,
   readGroups,
   sensorChoices,
+  withGroupIds,
   writeGroup,
 } from './garden-groups';
 import { groupManagement, sensorTexts } from './group-management.texts';
@@ -60,7 +63,7 @@ import { groupManagement, sensorTexts } from './group-management.texts';
     DeviceAuthService,
     MachineFileQueryService,
     GardenConfigWriteService,
-    GardenValveQueryService,
+    GroupSwitchQueryService,
     PageFilesService,
     ValveNameConfigService,
   ],
@@ -73,17 +76,24 @@ export class WaterGroupManagePage {
   private readonly message = inject(AlertToastPresenter);
   private readonly auth = inject(DeviceAuthService);
   private readonly files = inject(MachineFileQueryService);
-  private readonly valves = inject(GardenValveQueryService);
+  private readonly valves = inject(GroupSwitchQueryService);
   private readonly names = inject(ValveNameConfigService);
 
   protected readonly uis = textsOf(groupManagement);
   private readonly sensorTexts = textsOf(sensorTexts);
   private readonly notice = textsOf(common).notice;
-  protected readonly garden = new MachineFile(
-    GARDEN_FILES.groups,
-    inject(GardenConfigWriteService),
-  );
-  private readonly schema = new MachineFile(GARDEN_FILES.schema, inject(GardenConfigWriteService));
+  private readonly writer = inject(GardenConfigWriteService);
+  protected readonly garden = new MachineFile({
+    path: GARDEN_FILES.groups,
+    writer: this.writer,
+    list: 'group.',
+    complete: (garden) => withGroupIds(garden, boundGroups(this.schema.content())),
+  });
+  private readonly schema = new MachineFile({
+    path: GARDEN_FILES.schema,
+    writer: this.writer,
+    list: 'schema.',
+  });
 
   protected readonly reading = computed(() =>
     this.garden.isRead() ? this.schema.reading.state() : this.garden.reading.state(),
@@ -94,6 +104,9 @@ export class WaterGroupManagePage {
   private readonly machineValves = this.page.perDevice<readonly string[]>(() => []);
   /** Valves that were taken out of their groups since the last reading. */
   private readonly takenOut = this.page.perDevice<readonly string[]>(() => []);
+
+  /** Valves that joined the form because no other group had them. */
+  private readonly added = this.page.perDevice<readonly string[]>(() => []);
 
   /** The selected group's place in the file. */
   protected readonly groupItem = this.page.perDevice<number | undefined>(() => undefined);
@@ -126,8 +139,8 @@ export class WaterGroupManagePage {
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = this.garden.isWriting();
     return [
-      { text: this.uis.save, run: () => void this.saveuser(), disabled },
-      { text: this.uis.delete, run: () => void this.deleteuser(), disabled, isDanger: true },
+      { text: this.uis.save, run: () => this.saveuser(), disabled },
+      { text: this.uis.delete, run: () => this.deleteuser(), disabled, isDanger: true },
     ];
   });
 
@@ -148,6 +161,7 @@ export class WaterGroupManagePage {
   protected itemClick(place: number): void {
     this.groupItem.set(place);
     this.form.set(readGroup(this.garden.content(), place));
+    this.added.set([]);
     void this.onChooseIot();
   }
 
@@ -159,13 +173,15 @@ export class WaterGroupManagePage {
     this.form.update((form) => ({ ...form, iot: { ...form.iot, [kind]: sensor } }));
   }
 
-  protected selectSwitcher({ key }: NamedValve): void {
+  protected selectSwitcher({ key, name }: NamedValve): void {
     this.setValves([...this.form().allIncludeValves, key]);
+    if (!isShared(name)) this.added.update((keys) => [...keys, key]);
   }
 
   protected unselectSwitcher({ key }: NamedValve): void {
     this.setValves(this.form().allIncludeValves.filter((one) => one !== key));
-    this.takenOut.update((keys) => [...keys, key]);
+    if (!this.added().includes(key)) this.takenOut.update((keys) => [...keys, key]);
+    this.added.update((keys) => keys.filter((one) => one !== key));
   }
 
   protected async saveuser(): Promise<void> {
@@ -177,13 +193,12 @@ export class WaterGroupManagePage {
     if (breaksCaretText(name)) return this.mention(uis.brokenName);
     const isKnown = readGroups(this.garden.content()).some((group) => group.name === name);
     if (isKnown && !(await this.ask(uis.isKnown, name))) return;
-    const garden = this.garden.content();
-    await this.write(
-      garden.edit((draft) =>
-        writeGroup(draft, placeOfName(garden, name), edit, boundGroups(this.schema.content())),
-      ),
-      uis.saved,
-    );
+    const added = this.added().filter((key) => !this.takenOut().includes(key));
+    await this.write(uis.saved, {
+      change: (garden) =>
+        garden.edit((draft) => writeGroup(draft, placeOfName(garden, name), edit)),
+      refusal: (garden) => this.valveRefusal(heldElsewhere(garden, name, added)),
+    });
   }
 
   protected async deleteuser(): Promise<void> {
@@ -202,25 +217,36 @@ export class WaterGroupManagePage {
     if (strategyOfGroup(this.schema.content(), id) !== undefined) {
       return this.mention(filled(uis.isBound, place));
     }
-    await this.write(
-      garden.edit((draft) => draft.removeItem('group.', place)),
-      uis.deleted,
-    );
+    await this.write(uis.deleted, {
+      change: (content) => content.edit((draft) => draft.removeItem('group.', place)),
+    });
   }
 
-  private async write(garden: PropertyFile, done: string): Promise<void> {
+  private async write(done: string, saving: Omit<Saving, 'failed'>): Promise<void> {
     const { failed } = this.uis;
     if (!this.schema.isRead()) return this.mention(failed);
-    const isWritten = await this.garden.write(garden, (why) => {
+    const tell = (why: string) => {
       this.mention([failed, why].filter(Boolean).join('\n'));
-      // After a lost answer nobody knows what the machine holds.
+      // The list shows how the machine stands now, and its places may mean other groups.
+      this.groupItem.set(undefined);
       void this.garden.read();
-    });
-    if (!isWritten) return;
-    this.mention(done);
+    };
+    const saved = await this.garden.write({ ...saving, failed: tell });
+    if (!saved) return;
+    if (saved === 'mine') this.mention(done);
     this.groupItem.set(undefined);
     this.form.set(EMPTY_GROUP);
+    this.added.set([]);
     await this.read();
+  }
+
+  private valveRefusal(held: ReturnType<typeof heldElsewhere>): string | undefined {
+    return (
+      held &&
+      this.uis.isTaken
+        .replace('%valve', () => this.named(held.valve).name)
+        .replace('%group', () => held.group)
+    );
   }
 
   private async read(): Promise<void> {
@@ -241,10 +267,11 @@ export class WaterGroupManagePage {
 
   private async readValves(): Promise<void> {
     const read = await this.page.send(
-      (machine) => this.valves.send2(machine),
+      (machine) => this.valves.send(machine),
       (why) => void this.message.toast(this.uis.valvesFailed + why),
     );
-    if (read) this.machineValves.set(read.value.map(({ board, index }) => `${board}_${index}`));
+    if (read)
+      this.machineValves.set(read.value.valves.map(({ board, index }) => `${board}_${index}`));
   }
 
   private async readNames(): Promise<void> {

@@ -106,6 +106,11 @@ export const slotFaults = {
   soil: ['请输入正确的土壤百分比(%)', 'Enter a valid soil moisture (%)'],
   radiation: ['请输入正确的辐射量(%)', 'Enter a valid amount of radiation (%)'],
   noFlow: ['请输入正确的灌溉量', 'Enter the amount of water'],
+  noRecipe: [
+    '请输入目标EC和pH，或选择“每次都浇水”',
+    'Enter the EC and pH aimed at, or choose “water every time”',
+  ],
+  noShares: ['请输入定比控制的比例', 'Enter the shares of the constant ratio'],
   run: ['请输入正确的执行时间(秒)', 'Enter the seconds of each run'],
   wait: ['请输入正确的等待时间(秒)', 'Enter the seconds to wait after each run'],
   total: ['请输入正确的阶段总时间(分钟)', 'Enter the total time in minutes'],

@@ -113,10 +113,17 @@ export function slotFault(edit: SlotEdit): string | undefined {
   if (edit.cbx_check_grand && !isPositive('min_grand_wet')) return typed(uis.soil, 'min_grand_wet');
   if (edit.radiation && !isPositive('sumRadio')) return typed(uis.radiation, 'sumRadio');
   if (cbx_by_amount && !isPositive('amount_li')) return uis.noFlow;
-  if (!edit.cbx_by_circle) return undefined;
-  if (!isPositive('irri_seconds02')) return uis.run;
-  if (!isPositive('wait_seconds')) return uis.wait;
-  if (!isPositive('total_seconds')) return uis.total;
-  const end = Number(edit.total_seconds) + 60 * Number(start_hour) + Number(start_minute);
-  return end > 24 * 60 ? uis.pastMidnight : undefined;
+  if (edit.cbx_by_circle) {
+    if (!isPositive('irri_seconds02')) return uis.run;
+    if (!isPositive('wait_seconds')) return uis.wait;
+    if (!isPositive('total_seconds')) return uis.total;
+    const end = Number(edit.total_seconds) + 60 * Number(start_hour) + Number(start_minute);
+    if (end > 24 * 60) return uis.pastMidnight;
+  } else if (!cbx_by_amount && edit.irri_seconds.trim() === '') return uis.noFlow;
+  if (edit.fertilize_water) return undefined;
+  const isTyped = (field: Field) => edit[field].trim() !== '';
+  if (edit.cbx_definite) return SHARES.some(isTyped) ? undefined : uis.noShares;
+  return isTyped('ec_target') && isTyped('ph_target') ? undefined : uis.noRecipe;
 }
+
+const SHARES = ['de_water_scale', ...CHANNELS.map((one) => `de_${one}_scale` as const)] as const;

@@ -2,6 +2,7 @@ import { WritableSignal, computed, inject } from '@angular/core';
 import { DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
+import { OpenForm, isUntouched } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { irrigationStrategy, slotFaults } from './irrigation-strategy.texts';
 import { EMPTY_SLOT, FIRST_SLOT, SlotEdit, slotFault, withWholeMinute } from './slot-edit';
@@ -10,7 +11,7 @@ import { editOf, slotOf, startOf } from './slot-settings';
 import { StrategyEdit, TimeSlot, startTimeOf, withSlot } from './strategy-file';
 
 /** The time slots of the edited strategy, and the editor in which one of them is open. */
-export class SlotEditing {
+export class SlotEditing implements OpenForm {
   private readonly page = inject(DevicePage);
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(irrigationStrategy);
@@ -20,6 +21,8 @@ export class SlotEditing {
   readonly edit = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
   /** The slot that the editor's values come from. */
   private readonly origin = this.page.perDevice<TimeSlot | undefined>(() => undefined);
+  /** The values with which the editor was opened */
+  private readonly offered = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
   /** Position of the highlighted slot. */
   readonly index = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -32,51 +35,68 @@ export class SlotEditing {
     if (!slot) return;
     this.index.set(position);
     this.origin.set(slot);
-    this.edit.set(editOf(slot));
-    this.listShow.set(true);
+    this.open(editOf(slot));
   }
 
   /** The values stay when the editor closes, and are there again for the next new slot. */
   listControl(mode: 'open' | 'close'): void {
-    this.listShow.set(mode === 'open');
-    if (mode === 'close') this.index.set(undefined);
+    if (mode === 'open') return this.open(this.edit());
+    this.listShow.set(false);
+    this.index.set(undefined);
+  }
+
+  save_time(): void {
+    if (this.store()) void this.message.toastWithSeconds(this.uis.saved, 1000);
+  }
+
+  isChanged(): boolean {
+    return this.listShow() && !isUntouched(this.edit(), this.offered());
+  }
+
+  private open(edit: SlotEdit): void {
+    this.edit.set(edit);
+    this.offered.set(edit);
+    this.listShow.set(true);
   }
 
   /** One slot starts at a time: another start time makes another slot. */
-  save_time(): void {
+  store(): boolean {
     const edit = withWholeMinute(this.edit());
     this.edit.set(edit);
     const fault = slotFault(edit);
-    if (fault !== undefined) return this.mention(fault);
+    if (fault !== undefined) return this.refuse(fault);
     const replaced = this.list().find((slot) => startTimeOf(slot) === startOf(edit));
     const stored = slotOf(edit, replaced ?? this.origin());
     if ('refused' in stored) {
       const { noNumber } = textsOf(slotFaults);
-      return this.mention(`${noNumber}\n${fieldText(this.uis, stored.refused)}`);
+      return this.refuse(`${noNumber}\n${fieldText(this.uis, stored.refused)}`);
     }
     this.setList(withSlot(this.list(), stored.slot));
-    void this.message.toastWithSeconds(this.uis.saved, 1000);
     this.clear_time_select();
     this.listShow.set(false);
+    return true;
   }
 
   delete_time(): void {
     const index = this.index();
     if (index === undefined || index >= this.list().length) {
-      return this.mention(this.uis.noSlot);
+      this.refuse(this.uis.noSlot);
+      return;
     }
     this.setList(this.list().filter((_, position) => position !== index));
     this.clear_time_select();
   }
 
-  private mention(text: string): void {
+  private refuse(text: string): false {
     void this.message.mention(textsOf(common).notice, text);
+    return false;
   }
 
   private clear_time_select(): void {
     this.index.set(undefined);
     this.origin.set(undefined);
     this.edit.set(EMPTY_SLOT);
+    this.offered.set(EMPTY_SLOT);
   }
 
   private setList(slots: readonly TimeSlot[]): void {

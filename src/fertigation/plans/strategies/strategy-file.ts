@@ -115,7 +115,7 @@ export function boundElsewhere(
   schema: PropertyFile,
   { schema_name, groupButton }: StrategyEdit,
 ): { group: string; strategy: string } | undefined {
-  const own = numberOfName(schema, schema_name);
+  const own = placeOfStrategy(schema, schema_name);
   for (const group of groupButton) {
     for (const number of numbersOf(schema)) {
       if (number === own || !boundIds(schema, number).some((id) => isSameId(id, group.id)))
@@ -127,13 +127,13 @@ export function boundElsewhere(
 }
 
 /** A strategy is known by its name: one with a new name is a new strategy at the end. */
-function numberOfName(schema: PropertyFile, name: string): number {
+export function placeOfStrategy(schema: PropertyFile, name: string): number {
   const names = readStrategies(schema).map((strategy) => strategy.name);
   return (names.includes(name) ? names.lastIndexOf(name) : names.length) + 1;
 }
 
 export function writeStrategy(draft: PropertyDraft, edit: StrategyEdit): void {
-  const number = numberOfName(draft, edit.schema_name);
+  const number = placeOfStrategy(draft, edit.schema_name);
   const block = `schema.${number}.` as const;
   if (number > draft.count('schema.')) draft.addItem('schema.');
   draft.set(`${block}id`, number);
@@ -157,9 +157,10 @@ export function removeStrategy(draft: PropertyDraft, number: number): void {
   for (const later of numbersOf(draft).slice(number - 1)) draft.set(`schema.${later}.id`, later);
 }
 
-/** A strategy that was counted but never written has no name. */
+/** A strategy that was counted but never written has no name: it goes. The others' ids are their places. */
 export function closeGaps(draft: PropertyDraft): void {
   for (const number of numbersOf(draft).reverse()) {
     if (draft.get(`schema.${number}.name`) === undefined) removeStrategy(draft, number);
   }
+  for (const number of numbersOf(draft)) draft.set(`schema.${number}.id`, number);
 }

@@ -8,7 +8,8 @@ import { PropertyFile } from '@core/codec/property-file';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { MachineFile } from '@core/machine-file';
+import { MachineFile, Saving } from '@core/machine-file';
+import { OpenForms } from '@core/open-forms';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import {
   GARDEN_FILES,
@@ -36,6 +37,7 @@ import {
   boundElsewhere,
   closeGaps,
   hasDays,
+  placeOfStrategy,
   readStrategies,
   readStrategy,
   removeStrategy,
@@ -83,11 +85,18 @@ export class WaterSchemaConfigViewPage {
     this.uis.Sunday,
   ];
 
-  protected readonly schema = new MachineFile(
-    GARDEN_FILES.schema,
-    inject(GardenConfigWriteService),
-  );
-  private readonly garden = new MachineFile(GARDEN_FILES.groups, inject(GardenConfigWriteService));
+  private readonly writer = inject(GardenConfigWriteService);
+  protected readonly schema = new MachineFile({
+    path: GARDEN_FILES.schema,
+    writer: this.writer,
+    list: 'schema.',
+    complete: (schema) => schema.edit(closeGaps),
+  });
+  private readonly garden = new MachineFile({
+    path: GARDEN_FILES.groups,
+    writer: this.writer,
+    list: 'group.',
+  });
   protected readonly reading = computed(() =>
     this.schema.isRead() ? this.garden.reading.state() : this.schema.reading.state(),
   );
@@ -109,6 +118,7 @@ export class WaterSchemaConfigViewPage {
 
   protected readonly strategy = this.page.perDevice<StrategyEdit>(() => EMPTY_STRATEGY);
   protected readonly slots = new SlotEditing(this.strategy);
+  private readonly forms = new OpenForms();
   protected readonly slotRows = computed<readonly RuleRow[]>(() =>
     this.strategy().grid_schema_series_data.map((slot, entry) => ({
       entry,
@@ -123,13 +133,17 @@ export class WaterSchemaConfigViewPage {
 
   /** The machine still has strategies that were deleted here. */
   private readonly hasDeleted = this.page.perDevice(() => false);
-  private readonly isSaving = this.page.perDevice(() => false);
 
-  protected readonly listActions: readonly RuleAction[] = [
+  protected readonly listActions = computed<readonly RuleAction[]>(() => [
     { text: this.uis.select, run: () => this.selectSchema() },
     { text: this.uis.cancel, run: () => this.backlist() },
-    { text: this.uis.deleteStrategy, run: () => void this.deleteSchema(), isDanger: true },
-  ];
+    {
+      text: this.uis.deleteStrategy,
+      run: () => this.deleteSchema(),
+      disabled: !this.schema.mayEdit(),
+      isDanger: true,
+    },
+  ]);
   protected readonly slotActions: readonly RuleAction[] = [
     { text: this.uis.add, run: () => this.slots.listControl('open') },
     { text: this.uis.deleteSlot, run: () => this.slots.delete_time(), isDanger: true },
@@ -145,12 +159,14 @@ export class WaterSchemaConfigViewPage {
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
       text: this.uis.takeeffect,
-      run: () => void this.btn_save(),
-      disabled: this.reading() !== 'done' || this.isSaving(),
+      run: () => this.btn_save(),
+      disabled: this.reading() !== 'done' || this.schema.isWriting(),
     },
   ]);
 
   constructor() {
+    this.forms.add(this.slots);
+    this.forms.add({ isChanged: () => this.btn_groups(), store: () => this.confirm() });
     this.page.whenOpened(() => void this.open());
     this.page.whenLeft(() => {
       this.schema.reading.cancel();
@@ -184,7 +200,7 @@ export class WaterSchemaConfigViewPage {
     if (number === undefined) return this.mention(this.uis.noStrategy);
     const [id, name] = this.selectedGroups()[number - 1]!.columns;
     const question = this.uis.isDeletionMeant.replace('%', () => `${id}-${name}`);
-    if (!(await this.page.ask(this.uis.deleting, question))) return;
+    if (!(await this.page.ask(this.uis.deleting, question)) || !this.schema.mayEdit()) return;
     this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
     this.hasDeleted.set(true);
     // Left in the form, it would come back with the next one that takes effect.
@@ -221,9 +237,10 @@ export class WaterSchemaConfigViewPage {
     });
   }
 
-  protected confirm(): void {
+  protected confirm(): true {
     this.btn_groups.set(false);
     this.change({ groupButton: this.groupData().filter(({ id }) => this.active().has(id)) });
+    return true;
   }
 
   protected cancel(): void {
@@ -231,20 +248,15 @@ export class WaterSchemaConfigViewPage {
     this.active.set(new Set(this.strategy().groupButton.map(({ id }) => id)));
   }
 
-  protected async btn_save(): Promise<void> {
-    if (this.isSaving() || this.page.refusesVisitor(this.common.notice, this.uis.visitor)) return;
-    this.isSaving.set(true);
-    await this.save();
-    this.isSaving.set(false);
-  }
-
   /** Writes the strategy under its name: a new name makes a new strategy. */
-  private async save(): Promise<void> {
+  protected async btn_save(): Promise<void> {
     const { uis } = this;
+    if (this.page.refusesVisitor(this.common.notice, uis.visitor)) return;
+    if (!this.forms.store()) return;
     const strategy = { ...this.strategy(), schema_name: this.strategy().schema_name.trim() };
     const name = strategy.schema_name;
     if (name === '' && this.hasDeleted()) {
-      await this.write(this.schema.content().edit(closeGaps));
+      await this.write({});
       return;
     }
     if (name === '' || name === uis.noName) return this.mention(uis.noName);
@@ -253,27 +265,36 @@ export class WaterSchemaConfigViewPage {
       return this.modify();
     }
     if (!hasDays(strategy)) return this.mention(uis.noDays);
-    const schema = this.schema.content().edit(closeGaps);
-    const conflict = boundElsewhere(schema, strategy);
-    if (conflict) {
-      const text = uis.boundElsewhere
-        .replace('%strategy', () => conflict.strategy)
-        .replace('%group', () => conflict.group);
-      return void this.message.mention(uis.failed, text);
-    }
-    const changed = schema.edit((draft) => writeStrategy(draft, strategy));
+    const conflict = this.conflictOf(this.schema.content(), strategy);
+    if (conflict) return void this.message.mention(uis.failed, conflict);
     const hasSlots = strategy.grid_schema_series_data.length > 0;
-    const isTaken = await this.write(changed, hasSlots ? '' : uis.needsSlots);
-    if (isTaken) this.change({ schema_name: name });
+    const saving = {
+      change: (schema: PropertyFile) => schema.edit((draft) => writeStrategy(draft, strategy)),
+      refusal: (schema: PropertyFile) => this.conflictOf(schema, strategy),
+    };
+    const saved = await this.write(saving, hasSlots ? '' : uis.needsSlots);
+    if (saved === 'mine') this.change({ schema_name: name });
+    else if (saved) this.load(placeOfStrategy(this.schema.content(), name));
   }
 
-  private async write(schema: PropertyFile, hint = ''): Promise<boolean> {
+  private async write(saving: Omit<Saving, 'failed'>, hint = '') {
     const { failed, inForce } = this.uis;
     const tell = (why: string) => this.mention([failed, why].filter(Boolean).join('\n'));
-    if (!(await this.schema.write(schema, tell))) return false;
-    this.hasDeleted.set(false);
-    this.mention(inForce + hint);
-    return true;
+    const saved = await this.schema.write({ ...saving, failed: tell });
+    if (saved) this.hasDeleted.set(false);
+    if (saved === 'mine') this.mention(inForce + hint);
+    return saved;
+  }
+
+  /** A group follows one strategy only. */
+  private conflictOf(schema: PropertyFile, strategy: StrategyEdit): string | undefined {
+    const conflict = boundElsewhere(schema, strategy);
+    return (
+      conflict &&
+      this.uis.boundElsewhere
+        .replace('%strategy', () => conflict.strategy)
+        .replace('%group', () => conflict.group)
+    );
   }
 
   private isMeant(): Promise<boolean> {
