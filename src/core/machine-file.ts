@@ -1,7 +1,7 @@
 import { computed, inject } from '@angular/core';
 import { merge } from './codec/merge';
 import { Block, PropertyFile, readPropertyFile } from './codec/property-file';
-import { Device } from './device';
+import { Device, forChange } from './device';
 import { DevicePage } from './device-page';
 import { TextSection, textsOf } from './i18n/language';
 import { Reading } from './reading';
@@ -135,7 +135,7 @@ export class MachineFile {
 
   private async fetch(machine: Device): Promise<PropertyFile> {
     const { path, reader = machine.usercode } = this.options;
-    return readPropertyFile(await this.files.read(machine, path, reader));
+    return readPropertyFile(await this.files.read(forChange(machine), path, reader));
   }
 
   private take(file: PropertyFile): void {
