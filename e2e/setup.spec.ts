@@ -65,6 +65,19 @@ test('names that could not be read whole are not written back', async ({ page, s
   await expect(button(page, '提交')).toBeDisabled();
 });
 
+test('who leaves a page in the middle of a save is told that nothing was sent', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'disable-switcher');
+  await page.getByRole('switch', { name: '风机1' }).click();
+  simulator.neverAnswer(/disable_1/);
+  await button(page, '提交').click();
+  await button(page, '返回').click();
+  await expect(page.getByText('示范-1区: 提交前已离开页面，配置没有保存到设备')).toBeVisible();
+  expect(simulator.received('020')).toEqual([]);
+});
+
 test('a relay is taken out of automatic control, once it is known which ones are', async ({
   page,
   simulator,

@@ -15,6 +15,8 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { skip } from 'rxjs';
 import { delay } from './delay';
 import { Device, DeviceKind, deviceQueryParams, isSameDevice, readDevice } from './device';
+import { common } from './i18n/common';
+import { TextSection, textsOf } from './i18n/language';
 import { ConfigFileQueryService } from './services/config-files';
 import { NameConfigService } from './services/name-config';
 import { HouseSession } from './session/house-session';
@@ -22,6 +24,13 @@ import { lastDevice } from './session/last-device';
 import { changesUnderWay } from './transport/changes';
 import { TransportService } from './transport/transport.service';
 import { AlertToastPresenter, failureText } from './ui/alert-toast-presenter';
+
+const texts = {
+  notSent: [
+    '提交前已离开页面，配置没有保存到设备',
+    'The page was left before the configuration was sent: nothing is saved',
+  ],
+} as const satisfies TextSection;
 
 /** How far a page is with asking the controller how its outputs are called. */
 export type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
@@ -49,6 +58,10 @@ export class DevicePage {
   readonly relayNames = computed(() => this.session.getSwichName(this.device()));
   readonly deviceNames = computed(() => this.session.getDeviceName(this.device()));
   readonly naming = this.perDevice<Naming>(() => 'not asked');
+
+  private readonly saving = this.perDevice(() => false);
+  /** What is changed while the device takes what was saved would be lost. */
+  readonly isSaving = this.saving.asReadonly();
 
   private visit = new AbortController();
   private isShown = false;
@@ -150,6 +163,29 @@ export class DevicePage {
     }
   }
 
+  /**
+   * Saves onto what the device has now: `prepare` reads that and says whether to go on, `write` sends. Who
+   * leaves the page before then is told that nothing was sent: it would be taken for saved.
+   */
+  async saveOnto(prepare: () => Promise<boolean>, write: () => Promise<void>): Promise<void> {
+    if (this.saving()) return;
+    const device = this.device();
+    const isCurrent = this.moment();
+    this.saving.set(true);
+    try {
+      const mayWrite = await prepare();
+      if (!isCurrent()) this.tellNotSent(device);
+      else if (mayWrite) await write();
+    } finally {
+      if (isCurrent()) this.saving.set(false);
+    }
+  }
+
+  tellNotSent(device: Device): void {
+    const zone = device.serial && `-${device.serial}${textsOf(common).zone}`;
+    void this.message.toast(`${device.name}${zone}: ${textsOf(texts).notSent}`);
+  }
+
   /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
   async loadNames(): Promise<void> {
     this.naming.set('under way');
@@ -187,6 +223,7 @@ export class DevicePage {
   open(): void {
     this.visit.abort();
     this.visit = new AbortController();
+    this.saving.set(false);
     lastDevice.write(this.device());
     this.hasActed = false;
     void this.awaitChanges();

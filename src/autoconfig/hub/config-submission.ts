@@ -56,7 +56,7 @@ export class ConfigSubmission {
       );
       return isReplaced ? {} : undefined;
     }
-    if (text === undefined || !isCurrent()) return void this.transfer.tellNotSent(device);
+    if (text === undefined || !isCurrent()) return void this.page.tellNotSent(device);
 
     const version = this.store.parse(text).get('version');
     if (this.store.isUpToDate(text)) return { version };

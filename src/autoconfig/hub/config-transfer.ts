@@ -1,12 +1,12 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { CutReply, hasEndMark } from '@core/codec/packed-message';
 import { Device, forChange } from '@core/device';
-import { common } from '@core/i18n/common';
+import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/ui/alert-toast-presenter';
 import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
 import { HUB_POLICIES } from './hub-policy';
@@ -23,7 +23,7 @@ export class ConfigTransfer {
   private readonly store = inject(ConfigStore);
   private readonly files = inject(ConfigFileQueryService);
   private readonly uploads = inject(ConfigUploadService);
-  private readonly message = inject(AlertToastPresenter);
+  private readonly page = inject(DevicePage);
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly exchanges = new Latest();
 
@@ -52,7 +52,7 @@ export class ConfigTransfer {
   look(device: Device): Promise<string | undefined> {
     return this.exchange(device, textsOf(auto_config).comparing, async (isCurrent) => {
       try {
-        const text = await this.fetch(forChange(device));
+        const text = await this.fetch(device);
         return isCurrent() ? text : undefined;
       } catch (failure) {
         if (isCurrent()) throw failure;
@@ -74,7 +74,7 @@ export class ConfigTransfer {
       const show = (step: string) => {
         if (isCurrent()) return this.step.set(step);
         // Sent now, it would overwrite what has been read or changed since.
-        this.tellNotSent(device);
+        this.page.tellNotSent(device);
         throw new Error('left');
       };
       try {
@@ -88,11 +88,6 @@ export class ConfigTransfer {
       }
       return undefined;
     });
-  }
-
-  tellNotSent(device: Device): void {
-    const zone = `${device.name}-${device.serial}${textsOf(common).zone}`;
-    void this.message.toast(`${zone}: ${textsOf(auto_config).notSent}`);
   }
 
   /** Answers still to come are dropped. */

@@ -99,12 +99,10 @@ export class SystemConfigPage {
   }));
   private readonly stored = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
   protected readonly fields = this.page.perDevice<readonly FilledField[]>(() => []);
-  private readonly isWriting = this.page.perDevice(() => false);
-  protected readonly isBusy = computed(() => this.isWriting() || this.commands.isUnderWay());
+  protected readonly isBusy = computed(() => this.page.isSaving() || this.commands.isUnderWay());
 
   constructor() {
     this.page.whenOpened(() => {
-      this.isWriting.set(false);
       void this.initOpenPage();
     });
     this.page.whenLeft(() => {
@@ -176,10 +174,10 @@ export class SystemConfigPage {
 
   private async saveValues(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
-    this.isWriting.set(true);
-    const isCurrent = this.page.moment();
-    if (await this.takePresent()) await this.writeValues();
-    if (isCurrent()) this.isWriting.set(false);
+    await this.page.saveOnto(
+      () => this.takePresent(),
+      () => this.writeValues(),
+    );
   }
 
   /** Puts what was typed over the values that the device has now. False when they shall not be written. */
