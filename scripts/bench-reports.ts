@@ -3,7 +3,8 @@ import type { CDPSession, Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
 import { sized } from '../simulator/wire';
 
-interface Bench {
+/** What a part of the measurements gets from `bench.ts`. */
+export interface Bench {
   readonly simulator: Simulator;
   readonly report: (what: string, value: number, unit: string, limit: number) => void;
   readonly open: <T>(

@@ -11,7 +11,8 @@ import { signIn } from '../e2e/fixture';
 import config from '../playwright.config';
 import { Simulator } from '../simulator';
 import { ENTRY_PATH, startServer } from '../simulator/server';
-import { benchReports } from './bench-reports';
+import { type Bench, benchReports } from './bench-reports';
+import { benchSites } from './bench-sites';
 
 const KB = 1000;
 const MIB = 1024 * 1024;
@@ -185,7 +186,10 @@ async function visitFivePages(page: Page): Promise<void> {
   await open(page, '#/home-page');
 }
 
-/** What the browser holds more after 200 visits. */
+/**
+ * What the browser holds more after 200 visits. They are made in two halves, and the one that adds less
+ * counts: a leak shows in both, and what the app keeps once and for all in one of them at most.
+ */
 function visits(browser: Browser, baseURL: string): Promise<Held> {
   return inFreshBrowser(browser, baseURL, async (page, devtools) => {
     await page.addInitScript(countTimers);
@@ -196,13 +200,14 @@ function visits(browser: Browser, baseURL: string): Promise<Held> {
       return held(page, devtools);
     };
     // The first rounds load code and fill caches.
-    const before = await visit(5);
-    const after = await visit(40);
+    const looks = [await visit(5), await visit(20), await visit(20)] as const;
+    const more = (key: keyof Held) =>
+      2 * Math.min(looks[1][key] - looks[0][key], looks[2][key] - looks[1][key]);
     return {
-      heap: after.heap - before.heap,
-      nodes: after.nodes - before.nodes,
-      listeners: after.listeners - before.listeners,
-      timers: after.timers - before.timers,
+      heap: more('heap'),
+      nodes: more('nodes'),
+      listeners: more('listeners'),
+      timers: more('timers'),
     };
   });
 }
@@ -221,11 +226,13 @@ async function main(): Promise<void> {
 
     report('redraw of a 200-element screen', await redraws(browser, baseURL), 'ms', 8);
 
-    await benchReports({
+    const bench: Bench = {
       simulator,
       report,
       open: (size, work) => inFreshBrowser(browser, baseURL, work, size),
-    });
+    };
+    await benchReports(bench);
+    await benchSites(bench);
 
     const more = await visits(browser, baseURL);
     report('200 page visits: more memory', more.heap / MIB, 'MiB', 2);

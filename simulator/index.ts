@@ -6,7 +6,7 @@ import { readSiteFile } from './messages/files';
 import { NAME_FILE } from './samples/controller-files';
 import { type Action, type Match, type Outcome, Rules } from './rules';
 import { type Cloud, sealedRecord, userFile } from './state/cloud';
-import type { Controller, Zone } from './state/controller';
+import { type Controller, type Zone, newController } from './state/controller';
 import type { Machine } from './state/machine';
 import { type World, advance, newWorld } from './state/world';
 import { UnreadableMessage, sized } from './wire';
@@ -148,6 +148,11 @@ export class Simulator {
   }
 
   // Behaviours of peers that are in trouble or old. Those that give a function end with it.
+
+  /** One more greenhouse, with one zone. */
+  addController(series: string): void {
+    this.world.sites.set(series, newController(series, 'standard', ['1']));
+  }
 
   setZoneOnline(series: string, zone: string | number, online: boolean): void {
     this.zone(series, zone).online = online;

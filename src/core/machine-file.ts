@@ -137,7 +137,7 @@ export class MachineFile {
 
   private async fetch(machine: Device): Promise<PropertyFile> {
     const { path, reader = machine.usercode } = this.options;
-    return readPropertyFile(await this.files.read(machine, path, reader));
+    return readPropertyFile(await this.files.read(forChange(machine), path, reader));
   }
 
   private take(file: PropertyFile): void {

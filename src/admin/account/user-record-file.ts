@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
-import { CLOUD } from '@core/device';
+import { CLOUD, forChange } from '@core/device';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
 import {
   decipherUserRecord,
@@ -27,7 +27,7 @@ export class UserRecordFile {
 
   /** The file as it is kept; blank when there is no such user. */
   async readUserRecord(usercode: string): Promise<string> {
-    return this.reader.queryWhole(CLOUD, pathOf(usercode));
+    return this.reader.queryWhole(forChange(CLOUD), pathOf(usercode));
   }
 
   async writeUserRecord(usercode: string, file: string, operator = ''): Promise<void> {

@@ -31,6 +31,11 @@ import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './so
 /** How a message fails: these texts reach the caller as the promise's rejection. */
 export type TransportErrorText = 'abort' | 'timeout' | 'error' | 'parsererror' | 'soap-fault';
 
+/** Its page has been left: nobody waits for the answer, and nobody is to be told. */
+export function isGivenUp(failure: unknown): boolean {
+  return failure === 'abort';
+}
+
 export interface RequestOptions {
   /** Requests of one group can be cancelled together. */
   group?: string | undefined;
