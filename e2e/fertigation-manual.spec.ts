@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
-import { expect, press, test } from './fixture';
+import { expect, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
