@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, test } from './fixture';
+import { answered, expect, press, test } from './fixture';
 
 interface Edition {
   route: string;
@@ -43,12 +43,6 @@ async function openHub(page: Page, edition: Edition): Promise<void> {
   await signedIn(page, edition);
   await page.goto(`#/${edition.route}${query(edition)}`);
   await expect(page.getByText('温室自动控制')).toBeVisible();
-}
-
-/** Pages slide over each other: a button that both have is clear only afterwards. */
-async function press(page: Page, name: string): Promise<void> {
-  await expect(page.locator('ion-router-outlet > .ion-page:visible')).toHaveCount(1);
-  await page.getByRole('button', { name }).click();
 }
 
 const save = (page: Page) => press(page, '保存并生效');

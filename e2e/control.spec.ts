@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, test } from './fixture';
+import { expect, settled, test } from './fixture';
 
 const SITE = '10000001';
 
@@ -179,7 +179,7 @@ test('the way back from a local controller leads to the cloud again', async ({
   await page.goto('#/house-detail?series=10000002&serial=1&usercode=admin&type=0&local=1');
   await expect(page.getByRole('heading', { name: '在线' })).toBeVisible();
   await page.goBack();
-  await expect(page.locator('ion-router-outlet > .ion-page:visible')).toHaveCount(1);
+  await settled(page);
   const command = page.waitForRequest((one) => !!one.postData()?.includes('047112'));
   await page.getByRole('button', { name: '开始临时控制' }).click();
   expect((await command).url()).toContain('/fertilizer-api/');

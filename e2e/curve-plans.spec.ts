@@ -1,9 +1,5 @@
-import type { Page } from '@playwright/test';
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
-
-/** The uppermost page: those beneath it have fields of the same names. */
-const screen = (page: Page) => page.locator('ion-router-outlet > .ion-page').last();
+import { expect, screen, settled, test } from './fixture';
 
 for (const edition of ['standard', 'pro'] as const) {
   test(`a cooling plan reaches the controller (${edition})`, async ({ page, simulator }) => {
@@ -60,14 +56,12 @@ for (const edition of ['standard', 'pro'] as const) {
     await page.getByRole('button', { name: '请点击选择', exact: true }).click();
     await page.getByRole('button', { name: '保温', exact: true }).click();
     await press(page, '查看');
-    // Another button comes to stand there: a second tap at once is not meant for it.
-    await page.waitForTimeout(500);
     await press(page, '新增');
     await screen(page).getByLabel('幕布名称').fill('天窗1');
     await screen(page).getByLabel('动作延时').fill('2.5');
     await page.getByText('外部因素').click();
     await screen(page).getByLabel('风速变化的最小延迟时间').fill('3');
-    await page.locator('ion-footer:visible').last().getByRole('button', { name: '保存' }).click();
+    await screen(page).locator('ion-footer').getByRole('button', { name: '保存' }).click();
     await expect(page.getByRole('button', { name: '天窗1,延时2.5分钟' })).toBeVisible();
     // Without a device in the address, the page goes on with the same one.
     const device = edition === 'standard' ? '' : `.*series=${series}.*&`;
@@ -99,19 +93,20 @@ test('a plan is composed for the list that its address names', async ({ page }) 
   await press(page, '温湿度控制');
   const revised = { id: 1, name: '旧', humiFirst: true, levels: [] };
   await page.goto(`#/module-chart?insertIndex=1&revise=${JSON.stringify(revised)}`);
+  await settled(page);
   await screen(page).getByLabel('方案名称').fill('新');
   await screen(page).getByLabel('回差').fill('0.5');
   await press(page, '增加');
   await press(page, '保存');
   await page.waitForURL(/auto-config\/programme\?returnIndex=1/);
+  await settled(page);
   const record = await page.evaluate(() => JSON.parse(sessionStorage['planObj']));
   expect(record).toMatchObject({ id: 1, name: '新', humiFirst: true, subTemp: 0.5 });
   expect(record.levels).toHaveLength(1);
   await page.getByRole('button', { name: '降温方案: 新' }).click();
-  await page.getByRole('button', { name: '保存', exact: true }).first().click();
-  const kept = await page.evaluate(() => [
-    JSON.parse(sessionStorage['planCool']),
-    sessionStorage['planObj'],
-  ]);
-  expect(kept).toEqual([[record], undefined]);
+  const plans = page.locator('section').filter({ hasText: '降温方案' });
+  await plans.getByRole('button', { name: '保存', exact: true }).click();
+  const kept = () =>
+    page.evaluate(() => [JSON.parse(sessionStorage['planCool']), sessionStorage['planObj']]);
+  await expect.poll(kept).toEqual([[record], undefined]);
 });

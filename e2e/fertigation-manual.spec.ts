@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
@@ -194,29 +195,24 @@ test('outputs are tested one by one; the screen follows the machine', async ({
   expect(recycler.state).toBe('11');
 });
 
-test('a test that begins anew behind a stop is shown and can be stopped again', async ({
-  page,
-  simulator,
-}) => {
+test('a test that would begin anew behind a stop is stopped again', async ({ page, simulator }) => {
   const { recycler } = simulator.machine(SITE);
   await open(page, 'recycler-debug');
   await valve(page, '一组').click();
   await button(page, '开始').click();
   await expect(button(page, '停止')).toBeVisible();
   const siren = /^444.*0000001010000000/;
+  // The machine does what it is told only after a while.
   const late = async (_: string, next: () => Promise<string>) => {
-    await page.waitForTimeout(1500);
+    await setTimeout(1500);
     return next();
   };
   simulator.intercept(siren, { reply: late });
   await valve(page, '警报器').click();
-  await page.waitForTimeout(600);
+  await expect.poll(() => simulator.received('444').some((one) => siren.test(one))).toBe(true);
   await button(page, '停止').click();
   await expect(button(page, '开始')).toBeVisible();
-  await expect(button(page, '停止')).toBeVisible();
-  await expect(valve(page, '警报器')).toBeChecked();
-  await button(page, '停止').click();
-  await expect(button(page, '开始')).toBeVisible();
+  expect(recycler.test.boards[0]).toBe('0000001010000000');
   expect(recycler.state).toBe('11');
 });
 

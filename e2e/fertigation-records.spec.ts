@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test';
+import { choose } from './config-pages';
 import { answered, expect, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 /** Chooses the valve and the first day of a query. */
-async function choose(page: Page, first: string): Promise<void> {
-  await page.getByLabel('请选择阀门').press('Enter');
-  await page.getByRole('radio', { name: '东1' }).click();
-  await agree(page);
+async function chooseRecords(page: Page, first: string): Promise<void> {
+  await choose(page, '请选择阀门', '东1');
   await button(page, 'Select Date').click();
   const [year = '', month = '', day = ''] = first.split('-');
   await page.getByLabel('开始日期 年').selectOption(year);
@@ -19,7 +18,7 @@ test('irrigations are listed by day and by month; a late answer changes nothing'
   simulator,
 }) => {
   await open(page, 'history');
-  await choose(page, '2024-05-01');
+  await chooseRecords(page, '2024-05-01');
   await button(page, '查日表').click();
   await expect(page.getByRole('row').nth(1)).toHaveText(
     /东1\s*0501\s*10:20\s*600\s*120\s*1500\s*65\s*自/,
@@ -28,7 +27,7 @@ test('irrigations are listed by day and by month; a late answer changes nothing'
   const late = answered(page, '460^');
   const heal = simulator.intercept('460', { reply: 'S4602|late|20240501 10:20:30', delayMs: 800 });
   await button(page, '查日表').click();
-  await page.waitForTimeout(100);
+  await expect.poll(() => simulator.received('460')).toHaveLength(2);
   heal();
   await button(page, '查日表').click();
   await late;
@@ -39,7 +38,7 @@ test('irrigations are listed by day and by month; a late answer changes nothing'
 
 test('irrigations are drawn as lines', async ({ page, simulator }) => {
   await open(page, 'curve');
-  await choose(page, '2024-04-01');
+  await chooseRecords(page, '2024-04-01');
   await button(page, '查月表').click();
   await expect.poll(() => simulator.received('460').at(-1)).toContain('^202404^');
   await page.getByRole('checkbox', { name: '总量' }).check();
@@ -103,6 +102,15 @@ test('a time of heating is added and taken by the machine', async ({ page, simul
   expect(simulator.readFile(SITE, 'config/auto/recycler_heating.properties')).toContain(
     'group.2.name=B^group.2.begin_time=08:00:00^group.2.end_time=18:00:00^group.2.target_temperature=455^#$',
   );
+  await agree(page);
+
+  // What is typed on belongs to the new time, not to the one that is still marked.
+  await page.getByLabel('目标温度').fill('46');
+  await button(page, '生效').click();
+  await expect(notice(page, '配置已生效')).toBeVisible();
+  expect(simulator.readFile(SITE, 'config/auto/recycler_heating.properties')).toMatch(
+    /group\.size=2\^group\.1\.name=A\^.*group\.2\.target_temperature=460\^#\$$/,
+  );
 });
 
 test('the journal is that of the day above it', async ({ page, simulator }) => {
@@ -117,9 +125,13 @@ test('the journal is that of the day above it', async ({ page, simulator }) => {
   await expect(page.getByRole('log')).toHaveText('');
 });
 
-test("today's values of three sensors are drawn beside each other", async ({ page, simulator }) => {
-  simulator.intercept("'code':1", { status: 500 });
+test("today's values are drawn beside each other, also when one sensor fails", async ({
+  page,
+  simulator,
+}) => {
+  simulator.intercept(/'code':1,/, { status: 500 });
   await open(page, 'ferti-chart');
+  await expect(page.locator('ion-toast')).toContainText('error');
   await expect(page.getByRole('img').locator('canvas')).toBeVisible();
   await expect.poll(() => simulator.received('315')).toHaveLength(3);
 

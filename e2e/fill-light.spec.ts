@@ -1,5 +1,5 @@
 import { answer, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
+import { expect, screen, test } from './fixture';
 
 for (const edition of ['standard', 'pro'] as const) {
   test(`fill lights reach the controller (${edition})`, async ({ page, simulator }) => {
@@ -19,7 +19,7 @@ for (const edition of ['standard', 'pro'] as const) {
 
     await press(page, '光周期补光');
     await choose(page, '设备名称', '补光灯3');
-    await page.getByLabel('小时').last().fill('14');
+    await screen(page).getByLabel('小时').fill('14');
     await press(page, '保存');
     await expect(page.getByRole('button', { name: '补光灯3 14:00' })).toBeVisible();
     await page.getByRole('button', { name: '补光灯1 08:30' }).click();

@@ -140,7 +140,12 @@ export async function answered(page: Page, text: string): Promise<void> {
   const request = await page.waitForRequest((one) => !!one.postData()?.includes(text));
   const response = await request.response().catch(() => null);
   await response?.finished();
-  await page.waitForTimeout(200);
+  await page.evaluate(
+    () =>
+      new Promise((drawn) =>
+        setTimeout(() => requestAnimationFrame(() => requestAnimationFrame(drawn))),
+      ),
+  );
 }
 
 /** Through the sign-in page, as the simulated cloud's user, to the page that suits the window. */

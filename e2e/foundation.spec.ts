@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './fixture';
+import { expect, settled, signIn, test } from './fixture';
 
 const ROUTES =
   ' login home-page auto-config auto-config2 manual-command half-auto house-report-menu ' +
@@ -25,6 +25,10 @@ test('every root route opens its page without an error', async ({ page, context 
     const tab = await context.newPage();
     let route: string | undefined;
     tab.on('pageerror', (error) => faults.push(`${route}: ${error}`));
+    let asking = 0;
+    tab.on('request', () => asking++);
+    tab.on('requestfinished', () => asking--);
+    tab.on('requestfailed', () => asking--);
     tab.on('console', (line) => {
       if (line.type() === 'error') faults.push(`${route}: ${line.text()}`);
     });
@@ -33,9 +37,8 @@ test('every root route opens its page without an error', async ({ page, context 
       const device = machine ? 'series=20000001&type=1' : 'series=10000001&type=0&serial=1';
       // The search part makes each page start afresh.
       await tab.goto(`?${route}#/${route}?${device}&usercode=admin`);
-      await expect(tab.locator('ion-router-outlet > .ion-page'), route).toBeVisible();
-      // Time for the answers to its first questions
-      await tab.waitForTimeout(300);
+      await settled(tab);
+      await expect.poll(() => asking, route).toBe(0);
     }
   }
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { answered, expect, test } from './fixture';
+import { answered, expect, settled, test } from './fixture';
 
 const STANDARD = '10000001';
 /** Its controller describes screens of its own. */
@@ -205,7 +205,8 @@ test('what was switched by hand shows at once on the way back', async ({ page, s
   await expect(page).toHaveURL(/manual-command/);
   simulator.zone(PRO, 1).mode = 1;
   await page.goBack();
-  await expect(page.getByRole('heading').first()).toContainText('[手动]');
+  await settled(page);
+  await expect(page.getByRole('heading')).toContainText('[手动]');
 });
 
 test('a device that refuses the sign-in shows an alert and no screens', async ({
@@ -288,11 +289,14 @@ test('a screen is drawn anew only when its values change', async ({ page, simula
   simulator.zone(PRO, 1).climate.temperature = 210;
   await nextPoll(page, simulator, PRO);
   await expect(screen(page)).toContainText('21');
-  const before = await drawings();
-  expect(before).toBeGreaterThan(0);
-  await nextPoll(page, simulator, PRO);
-  await page.clock.runFor(1000);
-  expect(await drawings()).toBe(before);
+  expect(await drawings()).toBeGreaterThan(0);
+  // Until its pictures are there, it is drawn for them.
+  await expect(async () => {
+    const before = await drawings();
+    await nextPoll(page, simulator, PRO);
+    await page.clock.runFor(1000);
+    expect(await drawings()).toBe(before);
+  }).toPass();
 });
 
 test('an animated picture moves until the page is left', async ({ page, simulator }) => {

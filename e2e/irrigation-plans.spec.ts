@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixture';
+import { expect, press, test } from './fixture';
 
 const MACHINE = '20000001';
 const GARDEN = 'config/auto/garden.properties';
@@ -14,11 +14,6 @@ async function open(page: Page, route: string, query = ''): Promise<void> {
     `#/fertilizer/${route}?series=${MACHINE}&usercode=admin&name=水肥机&type=1${query}`,
   );
 }
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-
-/** Another button on the same spot takes no tap for half a second. */
-const pause = (page: Page) => page.waitForTimeout(600);
 
 async function answer(page: Page, text: string, button = '确定'): Promise<void> {
   const dialog = page.getByRole('alertdialog').filter({ hasText: text });
@@ -52,13 +47,11 @@ test('a new group waters by a strategy of two slots, beside all that the machine
   await page.getByLabel('策略名称').fill('午灌');
   await press(page, '每天');
   for (const hour of ['14', '9']) {
-    await pause(page);
     await press(page, '添加');
     await page.getByLabel('开始时间： 时').fill(hour);
     await page.getByRole('checkbox', { name: '按时间浇' }).setChecked(true);
     await page.getByLabel('按时间浇 秒').fill('2.5');
     await page.getByRole('checkbox', { name: '每次都浇水' }).setChecked(true);
-    await pause(page);
     await press(page, '保存');
   }
   await expect(page.getByRole('button', { name: ':00:00' })).toHaveText(['09:00:00', '14:00:00']);
@@ -168,6 +161,21 @@ test('a time slot that is still open is saved with its strategy, or refused with
   await press(page, '生效');
   await answer(page, '成功提交并生效');
   expect(simulator.readFile(MACHINE, SCHEMA)).toContain('irri_mseconds=300000^');
+});
+
+test('a group is saved though its page is left at once', async ({ page, simulator }) => {
+  await open(page, 'water-group-manage');
+  await expect(page.getByRole('button', { name: '1 东区' })).toBeVisible();
+  await page.getByLabel('名称').fill('西区');
+  let leave = () => undefined as void;
+  const left = new Promise<void>((resolve) => (leave = resolve));
+  const reply = (_: string, next: () => Promise<string>) => left.then(next);
+  simulator.intercept({ code: '402', message: /garden\.prop/ }, { reply });
+  await press(page, '保存');
+  await press(page, '返回 / Back');
+  await expect(page.getByLabel('名称')).toHaveCount(0);
+  leave();
+  await expect.poll(() => simulator.readFile(MACHINE, GARDEN)).toContain('group.2.name=西区^');
 });
 
 for (const [fault, reply] of [

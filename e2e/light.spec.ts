@@ -1,5 +1,5 @@
 import { answer, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
+import { expect, tap, test } from './fixture';
 
 /** What the controller's file must hold, its line breaks aside. */
 const STORED = {
@@ -113,9 +113,7 @@ test('segments of the day keep their own rules, and a mark stays with its rule',
   await expect(rules.last()).toHaveAttribute('aria-pressed', 'true');
   await editor.getByRole('button', { name: '删除' }).click();
   await expect(rules).toHaveText(['0外网50%']);
-  // Sooner, it would count as the second tap of a double one.
-  await page.waitForTimeout(500);
-  await editor.getByRole('button', { name: '删除' }).click();
+  await tap(editor.getByRole('button', { name: '删除' }));
   await answer(page, '请选中要删除的数据！');
 
   await press(page, '提交');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixture';
+import { answered, expect, test } from './fixture';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -120,14 +120,22 @@ test('a day can be dragged through to its end, though each step draws it anew', 
   const canvas = picture.locator('canvas');
   const drawing = async () => {
     await page.mouse.move(0, 0);
-    await page.waitForTimeout(500);
-    return canvas.evaluate((chart: HTMLCanvasElement) => chart.toDataURL());
+    return canvas.evaluate(async (chart: HTMLCanvasElement) => {
+      let [picture, since] = ['', 0];
+      for (let now = 0; now - since < 300;) {
+        now = await new Promise(requestAnimationFrame);
+        const next = chart.toDataURL();
+        if (next !== picture) [picture, since] = [next, now];
+      }
+      return picture;
+    });
   };
   const drag = async () => {
     await page.mouse.move(middle, top);
     await page.mouse.down();
     for (let way = 15; way <= 180; way += 15) {
       await page.mouse.move(middle, top + way);
+      // As slow as a finger: the chart follows in steps of its own.
       await page.waitForTimeout(100);
     }
     await page.mouse.up();
@@ -180,6 +188,7 @@ test('a sensor is drawn for the day asked for last', async ({ page, simulator })
   simulator.intercept(/'20240301'/, { reply: day('a day in March', 215) });
   const query = { series: '10000001', code: '3', divisor: '10', name: '东区' };
   await page.goto(`#/sensor-report?${new URLSearchParams(query)}`);
+  const today = answered(page, "'T'");
   await page.getByRole('button', { name: '查询' }).click();
   await page.getByRole('button', { name: 'Select Date' }).click();
   await page.getByLabel('日期 年').selectOption('2024');
@@ -187,12 +196,12 @@ test('a sensor is drawn for the day asked for last', async ({ page, simulator })
   await page.getByLabel('日期 日').selectOption('01');
   await page.getByRole('button', { name: '查询' }).click();
   await expect.poll(() => simulator.received('315')).toEqual(['T', '20240301'].map(curveMessage));
-  await page.waitForTimeout(1700);
+  await today;
   expect((await drawn(page, '东区')).flat()).toContain('a day in March');
 });
 
 test('leaving a report ends its reading', async ({ page, simulator }) => {
-  simulator.intercept(/data\/1\//, { reply: 'S010000000', delayMs: 1000 });
+  simulator.intercept(/data\/1\//, { reply: 'S010000000', delayMs: 300 });
   await page.goto(`#/house-report-menu/daily-report?${ZONE}`);
   await page.getByRole('button', { name: 'Select Date' }).click();
   await page.getByLabel('开始日期 年').selectOption({ index: 1 });
@@ -201,10 +210,9 @@ test('leaving a report ends its reading', async ({ page, simulator }) => {
   await expect.poll(asked).not.toHaveLength(0);
   await page.getByRole('button', { name: '返回' }).click();
   await expect(page.getByRole('button', { name: '日报表数据' })).toBeVisible();
-  // What was on its way when the page was left still arrives.
-  await page.waitForTimeout(500);
   const before = asked().length;
-  await page.waitForTimeout(2500);
+  // Time enough for several more answers, each of which would lead to the next question.
+  await page.waitForTimeout(1000);
   expect(asked()).toHaveLength(before);
   await expect(page.locator('ion-toast')).toHaveCount(0);
 });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { EDITIONS, press } from './config-pages';
-import { expect, test } from './fixture';
+import { answered, expect, screen, settled, test } from './fixture';
 
 /** What is under way for one device must never reach, or change, the next one. */
 
@@ -59,9 +59,7 @@ test('a controller that never answers can be left, also while it gets a configur
   simulator.neverAnswer({ series: SITE, message: /^(317|316|011)/ });
   await page.getByRole('button', { name: '保存并生效' }).click();
   await expect(page.getByText('检查能否压缩')).toBeVisible();
-  // The hub takes no "back" that may be the second tap on the page above it.
-  await page.waitForTimeout(600);
-  await page.getByRole('button', { name: '返回 / Back' }).click();
+  await press(page, '返回 / Back');
   await expect(page).toHaveURL(/house-detail/);
 });
 
@@ -99,12 +97,13 @@ test('a command waits for the one before it and is not sent once the page was le
   await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   simulator.intercept('015', { delayMs: 1500 });
   const told = simulator.received('015').length;
+  const before = answered(page, '<arg1>015');
   await page.clock.runFor(5000);
   await expect.poll(() => simulator.received('015').length).toBe(told + 1);
   await page.getByRole('switch', { name: '风机2', exact: true }).click();
   await page.goBack();
+  await before;
   await page.clock.runFor(2000);
-  await page.waitForTimeout(2000);
   expect(simulator.received('015')).toHaveLength(told + 1);
   expect(simulator.zone(SITE, 1).mode).toBe(1);
 });
@@ -172,7 +171,8 @@ for (const edition of ['standard', 'pro'] as const) {
 test('a choice left open is not made for the next zone', async ({ page }) => {
   await signedIn(page);
   await page.goto(address('half-auto', 1));
-  await page.locator('ion-select:visible').first().click();
+  await settled(page);
+  await screen(page).locator('ion-select:visible').first().click();
   await expect(page.getByRole('alertdialog')).toBeVisible();
   await page.goto(address('half-auto', 2));
   await expect(page.getByText('一号温室-2区')).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { choose } from './config-pages';
-import { answered, expect, test } from './fixture';
+import { answered, expect, press, test } from './fixture';
 import { agree, button, notice } from './machine-page';
 
 const line = (page: Page, goods: string) =>
@@ -37,8 +37,7 @@ test('stock is taken in and given out once for each tap', async ({ page, simulat
 
   await button(page, '删除货品').click();
   await expect(page.getByText('没有查到库存')).toBeVisible();
-  await page.waitForTimeout(500);
-  await button(page, '删除货品').click();
+  await press(page, '删除货品');
   await expect(page.getByText('请选择要删除的记录')).toBeVisible();
   expect(simulator.cloud.stock).toEqual([]);
 });

@@ -102,23 +102,19 @@ async function monthOnPhone(page: Page): Promise<{ drawn: number; ticked: number
 }
 
 /** A month in all the lines that there are. */
-async function monthOnDesktop(page: Page): Promise<{ lines: number; drawn: number }> {
+async function monthOnDesktop(page: Page): Promise<number> {
   await openReport(page, true);
   // The first answer brings the names of the outputs.
   await read(page, 1);
   await page.getByRole('button', { name: '所有数据' }).click();
-  const boxes = page.getByRole('checkbox');
-  await page.getByLabel('外网', { exact: true }).waitFor();
-  await page.evaluate(() => {
-    document
-      .querySelectorAll<HTMLInputElement>('input[type=checkbox]:not(:checked)')
-      .forEach((box) => box.click());
-  });
-  const lines = await boxes.count();
-  await page.getByRole('button', { name: '确定' }).click();
+  const layer = page.getByRole('dialog', { name: '所有数据' });
+  await layer.getByLabel('外网', { exact: true }).waitFor();
+  for (const box of await layer.getByRole('checkbox').all()) await box.check();
+  await layer.getByRole('button', { name: '确定' }).click();
+  for (const box of await page.getByRole('checkbox').all()) await box.check();
   await choose(page, '2024-01-01', '2024-01-31');
   await read(page, 32);
-  return { lines, drawn: await drawnAfter(page, LAST_ANSWER) };
+  return drawnAfter(page, LAST_ANSWER);
 }
 
 /** Bytes that the page holds more once it has drawn a year. */
@@ -146,7 +142,7 @@ export async function benchReports({ simulator, report, open }: Bench): Promise<
   report('31 days of minutes, ten lines: drawn', phone.drawn / 1000, 's', 1);
   report('31 days of minutes: another line ticked', phone.ticked, 'ms', 150);
   const desktop = await open(DESKTOP, monthOnDesktop);
-  report(`the same in all ${desktop.lines} lines, 1920 px: drawn`, desktop.drawn / 1000, 's', 1);
+  report('the same in all 57 lines, 1920 px: drawn', desktop / 1000, 's', 1);
   report('a year of minutes: more memory', (await open(PHONE, yearOnPhone)) / MIB, 'MiB', 150);
   stop();
 }

@@ -4,7 +4,9 @@ import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { installPackages, run } from './tools.mjs';
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome'];
+const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome'];
+/** The smaller one is not in every distribution. */
+const PACKAGES = ['chromium-headless-shell', 'chromium'];
 
 function onPath(names) {
   const folders = (process.env.PATH ?? '').split(delimiter);
@@ -17,8 +19,10 @@ async function installChromium() {
     const env = { DEBIAN_FRONTEND: 'noninteractive' };
     console.log('Installing Chromium ...');
     await run('apt-get', ['update', '-qq'], { env });
-    await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], { env });
-    if (onPath(BROWSERS)) return true;
+    for (const name of PACKAGES) {
+      await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', name], { env });
+      if (onPath(BROWSERS)) return true;
+    }
   }
   console.error(
     'No Chromium found: install the package "chromium", or set CHROMIUM_PATH to a Chromium or Chrome.',

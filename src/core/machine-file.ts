@@ -6,7 +6,8 @@ import { DevicePage } from './device-page';
 import { TextSection, textsOf } from './i18n/language';
 import { Reading } from './reading';
 import { MachineFileQueryService } from './services/machine-files';
-import { changeFailureText, failureText, isAnswerLost } from './ui/alert-toast-presenter';
+import { sureChange } from './sure-change';
+import { changeFailureText, failureText } from './ui/alert-toast-presenter';
 
 const texts = {
   disputed: ['打开页面后，他人也修改了：\n%', 'Somebody else has changed this, too:\n%'],
@@ -123,13 +124,14 @@ export class MachineFile {
 
   private async send(machine: Device, file: PropertyFile): Promise<void> {
     const { path, writer } = this.options;
+    const text = file.toText();
     try {
-      await writer.send(machine, file.toText(), path);
+      await sureChange(
+        () => writer.send(machine, text, path),
+        async () => (await this.fetch(machine)).toText() === text,
+      );
     } catch (failure) {
-      // Where only the answer was lost, the machine has the new file.
-      const isLost = isAnswerLost(failure);
-      const current = isLost ? await this.fetch(machine).catch(() => undefined) : undefined;
-      if (current?.toText() !== file.toText()) throw new Error(changeFailureText(failure));
+      throw new Error(changeFailureText(failure));
     }
   }
 

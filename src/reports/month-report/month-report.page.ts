@@ -9,6 +9,7 @@ import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter
 import { inRanges, monthsOf } from '../ranges';
 import { ReportFrameComponent } from '../report-frame.component';
 import { ReportRangeComponent } from '../report-range.component';
+import { NO_DATA } from '../widgets/widget-settings';
 import {
   DAYS_PER_REPLY,
   MonthlySummaryQueryService,
@@ -89,6 +90,7 @@ export class MonthReportPage {
     const collected: MonthlySummaryRecord[] = [];
     const months = monthsOf(this.startMonth(), this.endMonth());
     let silent = 0;
+    let hasFailed = false;
     for (const [i, month] of months.entries()) {
       this.progress.set(`获取${month}...`);
       try {
@@ -104,6 +106,7 @@ export class MonthReportPage {
         }
       } catch (failure) {
         if (!isCurrent()) return;
+        hasFailed = true;
         silent = failure === 'timeout' ? silent + 1 : 0;
         // It is off: each further month would take as long.
         const missing = silent < SILENT_MONTHS ? [month] : months.slice(i);
@@ -112,7 +115,8 @@ export class MonthReportPage {
         if (silent === SILENT_MONTHS) break;
       }
     }
-    this.progress.set('');
+    // The chart may still show other months.
+    this.progress.set(collected.length > 0 || hasFailed ? '' : NO_DATA);
   }
 
   /** Ends the reading that is under way. */
