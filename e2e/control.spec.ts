@@ -62,11 +62,12 @@ test('a command under way takes no second tap, and a failed one shows what the c
   await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   const before = simulator.received('015').length;
 
-  simulator.intercept('015', { delayMs: 1000, reply: 'error' });
+  const release = simulator.hold('015', { reply: 'error' });
   await relay(page, '风机2').click();
   await expect(page.getByText('指令执行中…')).toBeVisible();
   await relay(page, '风机2').click();
   await relay(page, '风机3').click();
+  release();
   await expect(page.getByText('手动控制指令失败：error')).toBeVisible();
   await expect(relay(page, '风机2')).not.toBeChecked();
   expect(simulator.received('015')).toHaveLength(before + 1);

@@ -1,4 +1,3 @@
-import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import { expect, press, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
@@ -206,14 +205,13 @@ test('a test that begins anew behind a stop is shown and can be stopped again', 
   await expect(button(page, '停止')).toBeVisible();
   const siren = /^444.*0000001010000000/;
   // The machine does what it is told only after a while.
-  const late = async (_: string, next: () => Promise<string>) => {
-    await setTimeout(1500);
-    return next();
-  };
-  simulator.intercept(siren, { reply: late });
+  let begin = (): void => undefined;
+  const begun = new Promise<void>((done) => (begin = done));
+  simulator.intercept(siren, { reply: (_, next) => begun.then(next) });
   await valve(page, '警报器').click();
   await press(page, '停止');
   await expect(button(page, '开始')).toBeVisible();
+  begin();
   await expect(button(page, '停止')).toBeVisible();
   await expect(valve(page, '警报器')).toBeChecked();
   await button(page, '停止').click();
