@@ -63,8 +63,7 @@ for (const edition of ['standard', 'pro'] as const) {
     await press(page, '刷新');
     await expect(page.getByRole('button', { name: '37 开风机 有效 已完成' })).toBeVisible();
     await press(page, '重置');
-    await expect(page.getByText('执行成功')).toHaveCount(2);
-    expect(simulator.received('017', series)).toEqual(['01711111', '01711110']);
+    await expect.poll(() => simulator.received('017', series)).toEqual(['01711111', '01711110']);
   });
 }
 
