@@ -137,7 +137,7 @@ test("today's values are drawn beside each other, also when one sensor fails", a
 
   for (const [address, host] of [
     ['https://192.168.68.205/', '192.168.68.205'],
-    ['192.168.68.205', '192.168.68.200'],
+    ['192.168.68.205', '192.168.68.201'],
   ]) {
     const asked = page.waitForRequest(`http://${host}:4005/request`);
     await page.goto(`#/fertilizer/ferti-chart?local=1&address=${address}`);
