@@ -149,10 +149,11 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
     test('is not sent before it was read whole', async ({ page, simulator }) => {
       const whole = simulator.readFile(series, file)!;
       const cut = `S010${String(whole.length).padStart(6, '0')}${whole.slice(0, 300)}`;
-      simulator.intercept({ code: '010', series }, { delayMs: 1500, reply: cut, times: 1 });
+      const release = simulator.hold({ code: '010', series }, { reply: cut, times: 1 });
       await openHub(page, edition);
       await page.getByRole('button', { name: '保存并生效' }).dispatchEvent('click');
       await expect(page.getByText('配置装载中，请稍候再提交')).toBeVisible();
+      release();
       await answer(page, '配置查询失败');
       await save(page);
       await expect(page.getByText('尚未读取到设备的配置')).toBeVisible();
@@ -192,11 +193,12 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       const other = file.replace('1.', '2.');
       simulator.writeFile(series, other, simulator.readFile(series, file)!);
       simulator.writeFile(series, file, simulator.readFile(series, file)!.replace('255', '199'));
-      simulator.intercept({ code: '010', series }, { delayMs: 2000, times: 1 });
+      const release = simulator.hold({ code: '010', series }, { times: 1 });
       const late = answered(page, file);
       await openHub(page, edition);
       await page.goto(`#/${edition.route}${query(edition).replace('serial=1', 'serial=2')}`);
       await expect.poll(() => simulator.received('010', series)).toHaveLength(2);
+      release();
       await late;
       await save(page);
       await answer(page, '更新成功!');

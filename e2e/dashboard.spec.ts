@@ -35,12 +35,13 @@ test('drops what a zone answers after another was chosen', async ({ page, simula
   simulator.zone('10000001', 1).positions[1] = 11;
   simulator.zone('10000001', 2).positions[1] = 70;
   await openDashboard(page);
-  simulator.intercept(/^310.*11$/, { delayMs: 1500 });
+  const release = simulator.hold(/^310.*11$/);
   const late = answered(page, '31005admin11');
   await line(page, '23.5℃').click();
   await line(page, '24.1℃').click();
   const drawing = page.getByRole('img', { name: 'Greenhouse' });
   await expect(drawing).toContainText('内网 70%');
+  release();
   await late;
   await expect(drawing).toContainText('内网 70%');
 });

@@ -25,11 +25,11 @@ test('irrigations are listed by day and by month; a late answer changes nothing'
   );
 
   const late = answered(page, '460^');
-  const heal = simulator.intercept('460', { reply: 'S4602|late|20240501 10:20:30', delayMs: 800 });
+  const release = simulator.hold('460', { reply: 'S4602|late|20240501 10:20:30', times: 1 });
   await button(page, '查日表').click();
   await expect.poll(() => simulator.received('460')).toHaveLength(2);
-  heal();
   await button(page, '查日表').click();
+  release();
   await late;
   await expect(page.getByText('late')).toHaveCount(0);
   await button(page, '查月表').click();

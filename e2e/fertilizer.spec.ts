@@ -119,12 +119,13 @@ test('a group is skipped and its last time changed as shown', async ({ page, sim
 test('a late answer for one group never shows as that of the next', async ({ page, simulator }) => {
   addGroup(simulator);
   await open(page);
-  simulator.intercept({ code: '455', message: /11$/ }, { delayMs: 1000 });
+  const release = simulator.hold({ code: '455', message: /11$/ });
   const late = answered(page, '45505admin11');
   await page.getByRole('button', { name: /东区/ }).click();
   await page.getByRole('button', { name: /西区/ }).click();
   const group = page.getByRole('region', { name: '西区' });
   await expect(group).toContainText('状态:等待');
+  release();
   await late;
   await expect(group).toContainText('状态:等待');
   await expect(group.getByRole('listitem')).toHaveCount(0);

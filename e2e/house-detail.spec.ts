@@ -15,9 +15,10 @@ function address(series: string, query: Record<string, string> = {}): string {
 const screen = (page: Page, id = 'page1') => page.locator(`#${id}`);
 
 /** Taps a place of the controller's screen: the lamp at 60, 100 sends a command. */
-async function tap(page: Page, x: number, y: number): Promise<void> {
+async function tap(page: Page, x: number, y: number, clickCount = 1): Promise<void> {
   const { width } = (await screen(page).boundingBox())!;
-  await screen(page).click({ position: { x: (x * width) / 600, y: (y * width) / 600 } });
+  const position = { x: (x * width) / 600, y: (y * width) / 600 };
+  await screen(page).click({ position, clickCount });
 }
 
 /** On to the next question to the controller. */
@@ -98,9 +99,7 @@ test('a command of the menu or the screen arrives and the screen follows', async
   await expect.poll(() => simulator.received('310').length).toBe(asked + 1);
 
   simulator.refuseCommands(PRO, '设备忙');
-  // A double tap
-  await tap(page, 60, 100);
-  await tap(page, 60, 100);
+  await tap(page, 60, 100, 2);
   await expect(page.getByText('指令[开泵]发送失败\n设备忙')).toBeVisible();
   expect(simulator.received('462')).toHaveLength(2);
 });
@@ -135,12 +134,13 @@ test('a page left asks no more, and goes on with its own zone when shown again',
 
 test('an answer for the zone before is dropped', async ({ page, simulator }) => {
   simulator.zone(PRO, 2).climate.temperature = 110;
-  simulator.intercept({ code: '310', message: /admin11$/ }, { delayMs: 1500 });
+  const release = simulator.hold({ code: '310', message: /admin11$/ });
   const late = answered(page, '31005admin11');
   await page.goto(address(PRO));
   await expect.poll(() => simulator.received('310').length).toBe(1);
   await page.goto(address(PRO, { serial: '2' }));
   await expect(screen(page)).toContainText('11.0');
+  release();
   await late;
   await expect(screen(page)).toContainText('11.0');
 });

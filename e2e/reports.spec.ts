@@ -184,11 +184,11 @@ for (const [chart, series, code, settings] of CHARTS) {
 test('a sensor is drawn for the day asked for last', async ({ page, simulator }) => {
   const day = (label: string, value: number) =>
     `S${JSON.stringify({ Axisdata: [label], series_data: [value, '', 0] })}`;
-  simulator.intercept(/'T'/, { reply: day('today', 100), delayMs: 1500 });
+  const release = simulator.hold(/'T'/, { reply: day('today', 100) });
   simulator.intercept(/'20240301'/, { reply: day('a day in March', 215) });
   const query = { series: '10000001', code: '3', divisor: '10', name: '东区' };
   await page.goto(`#/sensor-report?${new URLSearchParams(query)}`);
-  const today = answered(page, "'T'");
+  const today = answered(page, 'date:');
   await page.getByRole('button', { name: '查询' }).click();
   await page.getByRole('button', { name: 'Select Date' }).click();
   await page.getByLabel('日期 年').selectOption('2024');
@@ -196,6 +196,7 @@ test('a sensor is drawn for the day asked for last', async ({ page, simulator })
   await page.getByLabel('日期 日').selectOption('01');
   await page.getByRole('button', { name: '查询' }).click();
   await expect.poll(() => simulator.received('315')).toEqual(['T', '20240301'].map(curveMessage));
+  release();
   await today;
   expect((await drawn(page, '东区')).flat()).toContain('a day in March');
 });

@@ -56,10 +56,11 @@ test('a tile opens its site, and the newest choice wins', async ({ page, simulat
   expect(await shownIn(page, '图表')).toMatchObject({ route: 'house-chart', ...zone });
 
   // The names of the greenhouse come when the user has long gone on to the machine.
-  simulator.intercept({ code: '311', series: '10000001' }, { delayMs: 1500 });
+  const release = simulator.hold({ code: '311', series: '10000001' });
   const late = answered(page, '<arg0>10000001</arg0><arg1>311');
   await tile(page, '一号温室-1').click();
   await tile(page, '水肥机').click();
+  release();
   await late;
   const machine = { series: '20000001', name: '水肥机' };
   expect(await shownIn(page, '站点')).toMatchObject({ route: 'fertilizer', ...machine });

@@ -117,11 +117,12 @@ test('a table is changed entry by entry, and an answer for another one is droppe
 }) => {
   const racks = simulator.cloud.tables.get('2')!.entries;
   await page.goto('#/parameter');
-  simulator.intercept('702^1', { delayMs: 1500 });
+  const release = simulator.hold('702^1');
   const late = answered(page, '702^1');
   await choose(page, '参数类型', '仓库');
   await choose(page, '参数类型', '货架');
   await button(page, '3 a架').click();
+  release();
   await late;
   await expect(button(page, '1 主仓')).toBeHidden();
 

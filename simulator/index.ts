@@ -174,6 +174,14 @@ export class Simulator {
     return this.intercept({ code: '310', series }, { reply: `S01${reason}` });
   }
 
+  /** Replies are held back until the function is called that this gives. */
+  hold(match: Match, action: Action = {}): () => void {
+    let release = (): void => undefined;
+    const until = new Promise<void>((done) => (release = done));
+    this.intercept(match, { ...action, until });
+    return release;
+  }
+
   /** The peer takes the message and never answers. */
   neverAnswer(match: Match): () => void {
     return this.intercept(match, { delayMs: Infinity });
