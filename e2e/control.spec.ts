@@ -146,6 +146,7 @@ test('nothing can be switched before the zone has been read', async ({ page, sim
   await open(page, 'manual-command');
   await expect(page.getByText('未能读取设备状态')).toBeVisible();
   await expect(relay(page, '风机1')).toBeDisabled();
+  await expect(page.getByText('手动控制中')).toBeHidden();
   heal();
   await page.getByRole('button', { name: '重新读取' }).click();
   await expect(relay(page, '风机1')).toBeEnabled();

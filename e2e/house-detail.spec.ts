@@ -65,6 +65,7 @@ test('a controller in trouble says so and is shown again when it recovers', asyn
   await nextPoll(page, simulator, STANDARD);
   await page.clock.fastForward(12_000);
   await expect(page.getByText('通讯错误:\ntimeout')).toBeVisible();
+  await expect(page.getByRole('heading')).toHaveText('一号温室-1区未能读取设备状态');
   await expect(screen(page, 'zone_sensors')).toContainText('23.5');
   silent();
   simulator.zone(STANDARD, 1).mode = 1;

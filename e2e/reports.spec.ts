@@ -78,6 +78,15 @@ test('what breaks off within a record is left out, and the day is called incompl
   expect(today.slice(1).map(([moment]) => moment?.slice(0, 5))).toEqual(whole);
 });
 
+test('a month without a ticked series says what is missing', async ({ page }) => {
+  await page.goto(`#/house-report-menu/month-report?${ZONE}`);
+  await page.getByRole('button', { name: '查询' }).click();
+  await expect(page.getByText('请勾选要显示的数据')).toBeVisible();
+  await page.getByRole('button', { name: '展开' }).click();
+  await page.getByLabel('最高温度').check();
+  await expect(page.getByText('请勾选要显示的数据')).toBeHidden();
+});
+
 test('a line that the legend has hidden is back when its box is ticked anew', async ({ page }) => {
   await page.goto(`#/house-report-menu/daily-report?${ZONE}`);
   await page.getByRole('button', { name: '查询' }).click();

@@ -5,8 +5,13 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { LineReport } from '@core/charts/line-report';
 import { LineReportComponent } from '@core/charts/line-report.component';
 import { DevicePage } from '@core/device-page';
+import { TextSection, textsOf } from '@core/i18n/language';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { isDesktopLayout } from './layout';
+
+const texts = {
+  chooseSeries: ['请勾选要显示的数据', 'Tick what the chart shall show'],
+} as const satisfies TextSection;
 
 /**
  * What the reports of a zone have in common: above the chart what to draw, which is folded away on a
@@ -38,7 +43,7 @@ import { isDesktopLayout } from './layout';
             }
             <ng-content select="[more]" />
           </div>
-          <p role="status">{{ status() }}</p>
+          <p role="status">{{ status() || (lacksLines() ? uis.chooseSeries : '') }}</p>
         </div>
         <app-line-report
           [report]="titled()"
@@ -61,8 +66,13 @@ export class ReportFrameComponent<Row> {
   readonly status = input.required<string>();
   readonly inquired = output();
 
+  protected readonly uis = textsOf(texts);
   protected readonly isDesktop = isDesktopLayout();
   protected readonly isOpen = signal(true);
+  /** On a phone the tick boxes are folded away by then: an empty chart would look like missing data. */
+  protected readonly lacksLines = computed(
+    () => this.report().rows.length > 0 && this.report().series.length === 0,
+  );
   protected readonly titled = computed<LineReport<Row>>(() => {
     const { name, serial } = this.page.device();
     const background = this.isDesktop ? '#100c2a' : '#ffffff';

@@ -25,6 +25,7 @@ import { HouseSession } from '@core/session/house-session';
 import { BusyComponent } from '@core/ui/busy.component';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
+import { deviceWork } from '@core/ui/device-work.texts';
 import { hideQuery } from '@core/ui/hidden-query';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -86,6 +87,7 @@ export class HouseDetailPage {
   protected readonly menu = inject(ZoneMenu);
   protected readonly screens = inject(ZoneScreens);
   protected readonly uis = textsOf(device_detail);
+  protected readonly work = textsOf(deviceWork);
 
   /** Device and screen that are open or on their way. */
   private place = '';

@@ -35,6 +35,8 @@ export class ZoneLive {
   readonly values = signal<MemoryValues | undefined>(undefined);
   /** The zone was asked in vain before anything was known of it. */
   readonly failed = signal(false);
+  /** The last question was in vain: what is shown may be old. */
+  readonly isSilent = signal(false);
   readonly status = computed(() => statusText(this.detail()));
 
   /** Why the next question is asked. */
@@ -56,6 +58,7 @@ export class ZoneLive {
     }
     this.device = device;
     this.failed.set(false);
+    this.isSilent.set(false);
     const text = zoneCache.read(device) ?? handedOver;
     if (!isZoneText(text)) return;
     try {
@@ -112,12 +115,14 @@ export class ZoneLive {
   private take(reply: string): void {
     const text = isErrorReply(reply) ? reply : reply.slice(1);
     if (!isZoneText(text)) return this.fail(this.uis.queryError + text);
+    this.isSilent.set(false);
     this.show(text);
     this.keep(text, Date.now());
   }
 
   private fail(text: string): void {
     if (!this.values()) this.failed.set(true);
+    this.isSilent.set(true);
     void this.message.toast(text);
   }
 

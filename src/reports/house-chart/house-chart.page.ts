@@ -25,7 +25,7 @@ const RELOAD_MS = 600_000;
       <ion-button fill="outline" (click)="goDaily()">日报</ion-button>
       <ion-button fill="outline" (click)="goMonth()">月报</ion-button>
       <ion-button fill="outline" (click)="refresh()">刷新</ion-button>
-      <span role="status">{{ isAsking() ? uis.reading : '' }}</span>
+      <span role="status">{{ status() }}</span>
     </div>
     <app-chart theme="dark" [option]="option()" label="今日温室环境数据" />
   `,
@@ -55,8 +55,8 @@ export class HouseChartPage {
     return history?.moments.length ? todayOption(history) : undefined;
   });
 
-  protected readonly uis = textsOf(deviceWork);
-  protected readonly isAsking = signal(false);
+  private readonly uis = textsOf(deviceWork);
+  protected readonly status = signal('');
 
   private reload?: ReturnType<typeof setTimeout>;
 
@@ -82,12 +82,13 @@ export class HouseChartPage {
   }
 
   private async showDayHistory(): Promise<void> {
-    this.isAsking.set(true);
+    this.status.set(this.uis.reading);
     const read = await this.page.send(
       (device) => queryDay(this.files, device),
       (why) => void this.message.toast(why),
     );
-    this.isAsking.set(false);
+    // Stays when the toast has gone: on a wall nobody may have seen it.
+    this.status.set(read ? '' : this.uis.notRead);
     if (!read) return;
     this.data_array.set(read.value.history);
     if (!read.value.isWhole) void this.message.toast(new CutReply());

@@ -36,12 +36,19 @@ import { curveLabels, curveValues } from '../widgets/widget-settings';
           <ion-button (click)="inquiry()">查询</ion-button>
           <ion-button fill="outline" (click)="back()">返回</ion-button>
         </div>
-        <p role="status">{{ isAsking() ? uis.reading : '' }}</p>
+        <p role="status">{{ status() }}</p>
         <app-chart [option]="option()" [label]="reportname()" [merge]="true" />
       </div>
     </ion-content>
   `,
-  styles: 'app-time-field { align-self: start; }',
+  styles: `
+    app-time-field {
+      align-self: start;
+    }
+    .actions {
+      max-width: 480px;
+    }
+  `,
   styleUrl: '../report.scss',
 })
 export class SensorReportPage {
@@ -69,8 +76,8 @@ export class SensorReportPage {
   private readonly isMarked = signal(false);
   protected readonly option = computed(() => this.showreport(this.curve()));
 
-  protected readonly uis = textsOf(deviceWork);
-  protected readonly isAsking = signal(false);
+  private readonly uis = textsOf(deviceWork);
+  protected readonly status = signal('');
   private readonly latest = new Latest();
 
   constructor() {
@@ -84,15 +91,15 @@ export class SensorReportPage {
     const isNewest = this.latest.next();
     const isCurrent = () => isNewest() && query === this.query();
     const day = this.date().replaceAll('-', '') || 'T';
-    this.isAsking.set(true);
+    this.status.set(this.uis.reading);
     try {
       const message = sensorCurveMessage(code, day, number);
       const reply = await this.messages.send(series, message);
       if (reply !== undefined && isCurrent()) this.curve.set(readSensorCurve(reply));
+      if (isNewest()) this.status.set('');
     } catch (failure) {
       if (isCurrent()) void this.message.toast(failure);
-    } finally {
-      if (isNewest()) this.isAsking.set(false);
+      if (isNewest()) this.status.set(isCurrent() ? this.uis.notRead : '');
     }
   }
 
