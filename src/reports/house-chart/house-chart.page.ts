@@ -41,6 +41,9 @@ const RELOAD_MS = 600_000;
       gap: var(--app-space-s);
       padding: var(--app-space-xs) var(--app-space-s);
     }
+    .tools ion-button {
+      flex: none;
+    }
   `,
 })
 export class HouseChartPage {
