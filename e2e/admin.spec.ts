@@ -247,6 +247,43 @@ test('a device list goes only to the enterprise that it came from', async ({ pag
   expect(cloud.enterprises.map(({ name }) => name)).toEqual(['北园', '南园']);
 });
 
+test('an edited enterprise keeps what it has got meanwhile, and nothing is made of half a list', async ({
+  page,
+  simulator,
+}) => {
+  const enterprise = simulator.cloud.enterprises[0]!;
+  const station = { series: '30000009', name: '新站', address: '10.0.0.9', type: '0' };
+  await open(page, 'version');
+  await choose(page, '关联企业', 'E1-示范园');
+  await button(page, '查询').click();
+  await page.getByRole('button', { name: '水肥机[水肥]20000001' }).click();
+  await button(page, '提交修改').click();
+  await expect(toast(page, '设备清单没有修改')).toBeVisible();
+
+  await button(page, '删除设备').click();
+  enterprise.devices.push(station);
+  const heal = simulator.intercept('321#1', { reply: 'S321#00#10000001,一号温室,1.0.0,0' });
+  await button(page, '提交修改').click();
+  await expect(toast(page, '更新错误:回复数据不完整')).toBeVisible();
+  heal();
+  await button(page, '提交修改').click();
+  // Nobody here has learnt its address.
+  await answer(page, '新站 30000009');
+  await expect(toast(page, '成功提交')).toBeVisible();
+  expect(enterprise.devices.map(({ series }) => series)).toEqual(['10000001', '30000009']);
+
+  enterprise.users.push('13900000005');
+  await page.getByLabel('以下用户可见设备清单').fill(`${USER}/13900000002/13900000006`);
+  await button(page, '提交用户').click();
+  await expect
+    .poll(() => enterprise.users)
+    .toEqual([USER, '13900000002', '13900000005', '13900000006']);
+  await page.getByLabel('以下用户可修改设备清单').fill(' ');
+  await button(page, '提交管理员').click();
+  await expect(toast(page, '请至少保留一位管理员')).toBeVisible();
+  expect(enterprise.admins).toEqual([USER]);
+});
+
 const accounts = {
   controller: { route: 'user-view?series=10000001&type=0&serial=1', series: '10000001' },
   machine: { route: 'fertilizer/user-view?series=20000001&type=1', series: '20000001' },
@@ -287,6 +324,41 @@ test('the staff of a zone keep it until they get another one', async ({ page, si
   await button(page, '删除').click();
   await answer(page, '用户信息删除成功！');
   await expect(page.getByRole('button', { name: 'lisi' })).toHaveCount(0);
+});
+
+test('an account is overwritten only by those who know that it is there', async ({
+  page,
+  simulator,
+}) => {
+  const { users } = simulator.controller();
+  const admin = { ...users.find(({ code }) => code === 'admin')! };
+  const heal = simulator.intercept('041', { reply: 'error' });
+  await openAccounts(page, accounts.controller);
+  await expect(button(page, '重新读取')).toBeVisible();
+  await expect(button(page, '保存')).toBeDisabled();
+  heal();
+  await button(page, '重新读取').click();
+  await page.getByLabel('用户代码').fill('wang');
+  await page.getByLabel('用户密码').fill('abc456');
+  await page.getByLabel('用户名称').fill('王五');
+  await page.getByRole('radio', { name: '参观人员' }).check();
+  users.push({ ...admin, code: 'wang' });
+  await button(page, '保存').click();
+  const question = page.getByRole('alertdialog').filter({ hasText: '该账号已存在' });
+  await question.getByRole('button', { name: '取消' }).click();
+  await expect(question).toBeHidden();
+  expect(simulator.received('043')).toEqual([]);
+  await expect(page.getByLabel('用户名称')).toHaveValue('王五');
+  await button(page, '保存').click();
+  await answer(page, '该账号已存在');
+  await answer(page, '用户信息更新成功！');
+  expect(simulator.received('043')).toEqual([expect.stringMatching(/^0431/)]);
+
+  await page.evaluate((key) => localStorage.setItem(key, '2'), 'usertype_10000001_admin');
+  await page.getByRole('button', { name: 'admin' }).click();
+  await button(page, '删除').click();
+  await answer(page, '游客没有权限操作');
+  expect(users).toContainEqual(admin);
 });
 
 test('a machine adds a user, who then changes the own password', async ({ page, simulator }) => {

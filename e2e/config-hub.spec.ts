@@ -262,3 +262,25 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
     });
   });
 }
+
+test('a configuration whose answer is lost is looked for on the device', async ({
+  page,
+  simulator,
+}) => {
+  const edition = EDITIONS.standard;
+  const { series, file } = edition;
+  const loseAnswer = (arrives: boolean) =>
+    simulator.intercept(
+      { code: '316', series },
+      { times: 1, reply: async (_, next) => (arrives ? await next() : '').slice(0, 0) },
+    );
+  await openHub(page, edition);
+  loseAnswer(false);
+  await save(page);
+  await answer(page, '更新失败');
+  expect(simulator.readFile(series, file)).toContain('version=3^');
+  loseAnswer(true);
+  await save(page);
+  await answer(page, '更新成功!');
+  expect(simulator.readFile(series, file)).toContain('version=4^');
+});

@@ -53,6 +53,46 @@ test('a double tap switches a relay once', async ({ page, simulator }) => {
   expect(simulator.received('015')).toHaveLength(before + 2);
 });
 
+for (const { route, code, start, stop } of [
+  { route: 'manual-command', code: '015', start: '开始', stop: '停止' },
+  { route: 'half-auto', code: '047', start: '开始临时控制', stop: '关闭临时控制' },
+]) {
+  test(`${route}: who comes back while a start is under way sees what became of it`, async ({
+    page,
+    simulator,
+  }) => {
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    await open(page, 'house-parameter');
+    await open(page, route);
+    await expect(button(start)).toBeEnabled();
+    const answer = simulator.hold(code === '015' ? /^015/ : /^047112/, { times: 1 });
+    const told = simulator.received(code).length;
+    await button(start).click();
+    await expect.poll(() => simulator.received(code).length).toBe(told + 1);
+    await page.goBack();
+    await expect(page.getByText('幕布参数')).toBeVisible();
+    await page.goForward();
+    await expect(button(start)).toBeEnabled();
+    answer();
+    await expect(button(stop)).toBeVisible();
+  });
+
+  test(`${route}: a stop waits for no start, and holds`, async ({ page, simulator }) => {
+    const zone = simulator.zone(SITE, 1);
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    await open(page, route);
+    await expect(button(start)).toBeEnabled();
+    const answer = simulator.hold(code === '015' ? /^015/ : /^047112/, { times: 1 });
+    const told = simulator.received(code).length;
+    await button(start).click();
+    await button(stop).click();
+    await expect.poll(() => simulator.received(code).length).toBe(told + 2);
+    answer();
+    await expect(button(start)).toBeVisible();
+    expect(zone.mode).toBe(0);
+  });
+}
+
 test('a command under way takes no second tap, and a failed one shows what the controller has', async ({
   page,
   simulator,
@@ -62,13 +102,13 @@ test('a command under way takes no second tap, and a failed one shows what the c
   await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   const before = simulator.received('015').length;
 
-  const release = simulator.hold('015', { reply: 'error' });
+  const answer = simulator.hold('015', { reply: 'error', times: 1 });
   await relay(page, '风机2').click();
   await expect(page.getByText('指令执行中…')).toBeVisible();
   await relay(page, '风机2').click();
   await relay(page, '风机3').click();
-  release();
-  await expect(page.getByText('手动控制指令失败：error')).toBeVisible();
+  answer();
+  await expect(page.getByText('没有收到应答')).toBeVisible();
   await expect(relay(page, '风机2')).not.toBeChecked();
   expect(simulator.received('015')).toHaveLength(before + 1);
 });
@@ -83,7 +123,7 @@ test('in the evening a zone under manual control is told so again, also after a 
   await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   const heal = simulator.intercept('015', { reply: 'error' });
   await relay(page, '风机2').click();
-  await expect(page.getByText('手动控制指令失败：error')).toBeVisible();
+  await expect(page.getByText('没有收到应答')).toBeVisible();
   heal();
   const before = simulator.received('015').length;
   await expect.poll(() => simulator.received('015').length).toBeGreaterThan(before);
@@ -194,6 +234,11 @@ test('a curtain motor is found by its name and calibrated', async ({ page, simul
   await expect(page.getByText('更新成功')).toBeVisible();
   expect(zone.travel[4]).toEqual({ forward: 30, back: 30 });
 
+  // A fault of this motor
+  simulator.intercept('016', { reply: 'S01621' + '0'.repeat(8), times: 1 });
+  await page.getByRole('button', { name: '当前为终点' }).click();
+  await expect(page.getByText('更新失败故障')).toBeVisible();
+  await expect(page.getByText('100', { exact: true })).toBeHidden();
   await page.getByRole('button', { name: '当前为终点' }).click();
   await expect(page.getByText('100', { exact: true })).toBeVisible();
   expect(zone.positions[4]).toBe(100);

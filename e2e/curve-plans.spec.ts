@@ -77,6 +77,17 @@ for (const edition of ['standard', 'pro'] as const) {
   });
 }
 
+test('ventilation plans are not edited as others, and a curtain needs one', async ({ page }) => {
+  await openHub(page, 'pro', '/programme');
+  await page.getByRole('button', { name: '通风方案' }).click();
+  await press(page, '新增');
+  await press(page, '保存');
+  await expect(page.getByText('没有选择通风方案，幕布没有保存')).toBeVisible();
+  await page.getByRole('button', { name: '请点击选择', exact: true }).click();
+  await expect(page.getByRole('button', { name: '查看' })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^(新增|修改)$/ })).toHaveCount(0);
+});
+
 test('a plan is composed for the list that its address names', async ({ page }) => {
   await openHub(page, 'standard');
   await press(page, '温湿度控制');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, press, test } from './fixture';
+import { expect, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
@@ -194,10 +194,7 @@ test('outputs are tested one by one; the screen follows the machine', async ({
   expect(recycler.state).toBe('11');
 });
 
-test('a test that begins anew behind a stop is shown and can be stopped again', async ({
-  page,
-  simulator,
-}) => {
+test('a test that would begin anew behind a stop is stopped again', async ({ page, simulator }) => {
   const { recycler } = simulator.machine(SITE);
   await open(page, 'recycler-debug');
   await valve(page, '一组').click();
@@ -205,18 +202,14 @@ test('a test that begins anew behind a stop is shown and can be stopped again', 
   await expect(button(page, '停止')).toBeVisible();
   const siren = /^444.*0000001010000000/;
   // The machine does what it is told only after a while.
-  let begin = (): void => undefined;
-  const begun = new Promise<void>((done) => (begin = done));
-  simulator.intercept(siren, { reply: (_, next) => begun.then(next) });
+  const begin = simulator.hold(siren);
   await valve(page, '警报器').click();
-  await press(page, '停止');
-  await expect(button(page, '开始')).toBeVisible();
-  begin();
-  await expect(button(page, '停止')).toBeVisible();
-  await expect(valve(page, '警报器')).toBeChecked();
+  await expect.poll(() => simulator.received('444').some((one) => siren.test(one))).toBe(true);
   await button(page, '停止').click();
+  begin();
+  await expect.poll(() => recycler.test.boards[0]).toBe('0000001010000000');
+  await expect.poll(() => recycler.state).toBe('11');
   await expect(button(page, '开始')).toBeVisible();
-  expect(recycler.state).toBe('11');
 });
 
 test('a switch begins no test anew that somebody else has stopped', async ({ page, simulator }) => {

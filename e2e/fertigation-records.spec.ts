@@ -102,6 +102,15 @@ test('a time of heating is added and taken by the machine', async ({ page, simul
   expect(simulator.readFile(SITE, 'config/auto/recycler_heating.properties')).toContain(
     'group.2.name=B^group.2.begin_time=08:00:00^group.2.end_time=18:00:00^group.2.target_temperature=455^#$',
   );
+  await agree(page);
+
+  // What is typed on belongs to the new time, not to the one that is still marked.
+  await page.getByLabel('目标温度').fill('46');
+  await button(page, '生效').click();
+  await expect(notice(page, '配置已生效')).toBeVisible();
+  expect(simulator.readFile(SITE, 'config/auto/recycler_heating.properties')).toMatch(
+    /group\.size=2\^group\.1\.name=A\^.*group\.2\.target_temperature=460\^#\$$/,
+  );
 });
 
 test('the journal is that of the day above it', async ({ page, simulator }) => {
@@ -128,7 +137,7 @@ test("today's values are drawn beside each other, also when one sensor fails", a
 
   for (const [address, host] of [
     ['https://192.168.68.205/', '192.168.68.205'],
-    ['192.168.68.205', '192.168.68.200'],
+    ['192.168.68.205', '192.168.68.201'],
   ]) {
     const asked = page.waitForRequest(`http://${host}:4005/request`);
     await page.goto(`#/fertilizer/ferti-chart?local=1&address=${address}`);

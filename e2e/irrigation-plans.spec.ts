@@ -163,6 +163,21 @@ test('a time slot that is still open is saved with its strategy, or refused with
   expect(simulator.readFile(MACHINE, SCHEMA)).toContain('irri_mseconds=300000^');
 });
 
+test('a group is saved though its page is left at once', async ({ page, simulator }) => {
+  await open(page, 'water-group-manage');
+  await expect(page.getByRole('button', { name: '1 东区' })).toBeVisible();
+  await page.getByLabel('名称').fill('西区');
+  let leave = () => undefined as void;
+  const left = new Promise<void>((resolve) => (leave = resolve));
+  const reply = (_: string, next: () => Promise<string>) => left.then(next);
+  simulator.intercept({ code: '402', message: /garden\.prop/ }, { reply });
+  await press(page, '保存');
+  await press(page, '返回 / Back');
+  await expect(page.getByLabel('名称')).toHaveCount(0);
+  leave();
+  await expect.poll(() => simulator.readFile(MACHINE, GARDEN)).toContain('group.2.name=西区^');
+});
+
 for (const [fault, reply] of [
   ['refused', 'S40201000000'],
   ['cut', 'S40200000483group.size=1^group.1.id=1'],

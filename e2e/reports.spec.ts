@@ -58,6 +58,49 @@ test('a range of days is drawn, and a day that fails is named', async ({ page, s
   expect(simulator.received('010').filter((message) => message.includes('data/'))).toHaveLength(4);
 });
 
+test('what breaks off within a record is left out, and the day is called incomplete', async ({
+  page,
+  simulator,
+}) => {
+  simulator.intercept(/data\/1\//, {
+    reply: 'S01000030008:00:00 281\t618\t9000^08:15:00 279\t620\t9000^08:30:00 2',
+  });
+  const whole = ['08:00', '08:15'];
+  await page.goto(`#/house-report-menu/daily-report?${ZONE}`);
+  await page.getByRole('button', { name: '查询' }).click();
+  await expect(page.locator('ion-toast')).toContainText('回复数据不完整');
+  const report = await drawn(page, '一号温室1区');
+  expect(report.slice(1).map(([moment]) => moment?.slice(-5))).toEqual(whole);
+
+  await page.goto(`#/house-chart?${ZONE}`);
+  await expect(page.locator('ion-toast')).toContainText('回复数据不完整');
+  const today = await drawn(page, '今日温室环境数据');
+  expect(today.slice(1).map(([moment]) => moment?.slice(0, 5))).toEqual(whole);
+});
+
+test('a line that the legend has hidden is back when its box is ticked anew', async ({ page }) => {
+  await page.goto(`#/house-report-menu/daily-report?${ZONE}`);
+  await page.getByRole('button', { name: '查询' }).click();
+  await page.getByText('1/1').waitFor();
+  await page.getByRole('button', { name: '展开' }).click();
+  const canvas = page.getByRole('img', { name: '一号温室1区' }).locator('canvas');
+  const drawing = () => canvas.evaluate((chart: HTMLCanvasElement) => chart.toDataURL());
+  const box = page.getByLabel('温度', { exact: true });
+  await box.uncheck();
+  const empty = await drawing();
+  await box.check();
+  await expect.poll(drawing).not.toBe(empty);
+  const shown = await drawing();
+  await canvas.click({ position: { x: 40, y: 46 } });
+  await expect.poll(drawing).not.toBe(shown);
+  await box.uncheck();
+  await expect.poll(drawing).toBe(empty);
+  await box.check();
+  // Away from the legend, which marks what the mouse is on
+  await page.mouse.move(0, 0);
+  await expect.poll(drawing).toBe(shown);
+});
+
 test('a day can be dragged through to its end, though each step draws it anew', async ({
   page,
   simulator,

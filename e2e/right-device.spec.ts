@@ -96,14 +96,13 @@ test('a command waits for the one before it and is not sent once the page was le
   Object.assign(simulator.zone(SITE, 1), { mode: 1 });
   await page.goto(address('house-detail', 1));
   await page.goto(address('manual-command', 1));
-  const stop = page.getByRole('button', { name: '停止' });
-  await expect(stop).toHaveAttribute('aria-busy', 'false');
+  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   const release = simulator.hold('015');
   const told = simulator.received('015').length;
   const before = answered(page, '<arg1>015');
   await page.clock.runFor(5000);
   await expect.poll(() => simulator.received('015').length).toBe(told + 1);
-  await stop.click();
+  await page.getByRole('switch', { name: '风机2', exact: true }).click();
   await page.goBack();
   await settled(page);
   release();

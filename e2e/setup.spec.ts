@@ -42,6 +42,8 @@ test('a new name reaches the controller, the cloud and the other pages', async (
   expect(simulator.cloud.dropped).toEqual([]);
   heal();
 
+  // Somebody else names another one meanwhile.
+  simulator.renameOutput(HOUSE, 2, '南风机');
   await button(page, '提交').click();
   await expect(page.getByText('更新完成，请返回上一页确认结果')).toBeVisible();
   expect(file()).toContain('switch.1=东风机');
@@ -51,7 +53,7 @@ test('a new name reaches the controller, the cloud and the other pages', async (
   await button(page, '返回').click();
   await page.waitForURL(/house-detail/);
   const kept = await page.evaluate((key) => localStorage[key] as string, `CFG${HOUSE}`);
-  expect(kept).toContain('S00^东风机#风机2#风机3');
+  expect(kept).toContain('S00^东风机#南风机#风机3');
   await open(page, 'disable-switcher');
   await expect(page.getByRole('switch', { name: '东风机' })).toBeVisible();
 });
@@ -61,6 +63,19 @@ test('names that could not be read whole are not written back', async ({ page, s
   await open(page, 'update-switch-name');
   await expect(page.getByText('回复数据不完整')).toBeVisible();
   await expect(button(page, '提交')).toBeDisabled();
+});
+
+test('who leaves a page in the middle of a save is told that nothing was sent', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'disable-switcher');
+  await page.getByRole('switch', { name: '风机1' }).click();
+  simulator.neverAnswer(/disable_1/);
+  await button(page, '提交').click();
+  await button(page, '返回').click();
+  await expect(page.getByText('示范-1区: 提交前已离开页面，配置没有保存到设备')).toBeVisible();
+  expect(simulator.received('020')).toEqual([]);
 });
 
 test('a relay is taken out of automatic control, once it is known which ones are', async ({
@@ -77,10 +92,16 @@ test('a relay is taken out of automatic control, once it is known which ones are
   await expect(page.getByRole('switch', { name: '风机3' })).toBeChecked();
 
   await page.getByRole('switch', { name: '幕布6退' }).click();
+  // Somebody else disables the first one, and leaves the third to automatic control.
+  const path = 'config/auto/disable_1.properties';
+  simulator.writeFile(HOUSE, path, `${'1'.padEnd(32, '0')}#$`);
+  simulator.intercept(/^010.*disable_1/, { reply: '^010000034100', times: 1 });
+  await button(page, '提交').click();
+  await expect(page.getByText('提交失败:回复数据不完整')).toBeVisible();
+  expect(simulator.received('020')).toEqual([]);
   await button(page, '提交').click();
   await expect(page.getByText('提交成功')).toBeVisible();
-  const file = simulator.readFile(HOUSE, 'config/auto/disable_1.properties');
-  expect(file).toBe('00100000000000000000000000000001#$');
+  expect(simulator.readFile(HOUSE, path)).toBe(`${'1'.padEnd(31, '0')}1#$`);
 });
 
 test('the title of the LED display is set, and a refusal is told', async ({ page, simulator }) => {
@@ -116,11 +137,19 @@ test('a form of the device writes its file, and leads back to the device', async
   await button(page, '保存').click();
   await expect(page.getByText('提交失败,code=01,磁盘已满')).toBeVisible();
   heal();
+  simulator.writeFile(MACHINE, 'config/init/shuipei.properties', '0.2=15^0.6=0^^#$');
   await button(page, '保存').click();
   await expect(page.getByText('成功提交')).toBeVisible();
-  expect(simulator.readFile(MACHINE, 'config/init/shuipei.properties')).toBe('0.2=21^0.6=1^^#$');
+  expect(simulator.readFile(MACHINE, 'config/init/shuipei.properties')).toBe('0.2=21^0.6=0^^#$');
   await button(page, '返回 / Back').click();
   await page.waitForURL(/#\/fertilizer\?/);
+});
+
+test('an address leads to no file outside the folder of forms', async ({ page, simulator }) => {
+  await open(page, 'system-config', MACHINE, { ...FORM, initname: '../auto/recycler' });
+  await expect(page.getByText('取界面配置失败：地址中的文件名不正确')).toBeVisible();
+  await expect(button(page, '保存')).toBeDisabled();
+  expect(simulator.received('402')).toEqual([]);
 });
 
 test('a form may set the memory of the device instead', async ({ page, simulator }) => {
@@ -145,16 +174,30 @@ test('alarms are edited here and submitted whole', async ({ page, simulator }) =
   await button(page, '保存').click();
   await expect(page.getByText('修改完成')).toBeVisible();
   expect(stored().users[0].watch[0].max_temp).toBe('350');
+  await page.getByLabel('手机号').fill('');
   await button(page, '提交后台').click();
+  await notice(page, '请输入用户手机').waitFor();
+  await agree(page);
+  expect(simulator.received('415')).toEqual([]);
+  await page.getByLabel('手机号').fill('13900000003');
+
+  const theirs = { ...stored(), more: 1 };
+  simulator.writeFile(MACHINE, 'config/sms.json', `${JSON.stringify(theirs)}^#$`);
+  await button(page, '提交后台').click();
+  await notice(page, '设备上的短信配置在您编辑期间已被修改').waitFor();
+  expect(simulator.received('415')).toEqual([]);
+  await button(page, '保存我的修改').click();
   await notice(page, '提交成功').waitFor();
   await agree(page);
-  expect(stored().users[0].watch[0].max_temp).toBe('305');
+  expect(stored()).toMatchObject({
+    users: [{ mobile: '13900000003', watch: [{ max_temp: '305' }] }],
+  });
 
   simulator.intercept(/^402.*sms/, { reply: 'error', times: 1 });
   await button(page, '刷新后台').click();
   await expect(page.getByText('查询短信配置错误:error')).toBeVisible();
   await expect(button(page, '提交后台')).toBeDisabled();
-  await expect(page.getByRole('button', { name: '13900000001 张三' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '13900000003 张三' })).toBeVisible();
 });
 
 test('a device without alarms begins with none', async ({ page, simulator }) => {

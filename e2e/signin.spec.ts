@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './fixture';
+import { expect, press, screen, signIn, test } from './fixture';
 
 const LANGUAGES = {
   zh: {
@@ -95,12 +95,26 @@ test('shows the local controller and opens its zone as a local one', async ({ pa
   await expect(page).toHaveURL(/#\/house-detail\?.*usercode=admin.*serial=1.*local=1/);
 });
 
-test('shows the local machine and opens it as a local one', async ({ page }) => {
+test('a local machine stays one on its own page, in a form and on the way back', async ({
+  page,
+  simulator,
+}) => {
+  const menu = 'size=1^menu.1.name=水培^menu.1.file=shuipei.json^#$';
+  simulator.writeFile('20000001', 'config/menu.properties', menu);
+  const hosts = new Set<string>();
+  page.on('request', (request) => hosts.add(new URL(request.url()).host));
   await fillIn(page, 'localferti');
   await expect(card(page, '本地施肥机')).toContainText('在线');
-  expect(await page.evaluate(() => sessionStorage.getItem('SVR'))).toBe('2');
   await card(page, '本地施肥机').click();
-  await expect(page).toHaveURL(/#\/fertilizer\?address=192.168.68.201&.*local=1/);
+  await expect(page.locator('#m1')).toContainText('EC值 1.52');
+  await press(page, '功能菜单');
+  await page.getByText('设备菜单').click();
+  await page.getByRole('button', { name: '水培' }).click();
+  await expect(page.getByLabel('EC3')).toHaveValue('1.5');
+  await press(page, '返回 / Back');
+  await expect(screen(page).locator('#m1')).toContainText('EC值 1.52');
+  expect(await page.evaluate(() => sessionStorage.getItem('SVR'))).toBe('2');
+  expect([...hosts].filter((host) => host.startsWith('192.168.68.200'))).toEqual([]);
 });
 
 test('refuses a wrong user of a local device', async ({ page }) => {

@@ -88,6 +88,12 @@ test('parts come into a rack that is found by its name', async ({ page, simulato
   await expect(page.getByText('入库完成:')).toBeVisible();
   expect(simulator.cloud.stock).toEqual([{ store: 1, rack: 3, goods: 12, quantity: 7 }]);
   expect(simulator.received('710')).toEqual(['710^2^%架%^', '710^3^%螺%^']);
+
+  // They come in, but the answer is lost: whoever tapped again would take them in twice.
+  simulator.answerCut('706');
+  await button(page, '提交').click();
+  await expect(page.getByText('不知道修改是否已生效')).toBeVisible();
+  await expect(page.getByText('现有库存：14')).toBeVisible();
 });
 
 test('a question about a line closes with its page', async ({ page, simulator }) => {
@@ -122,7 +128,11 @@ test('a table is changed entry by entry, and an answer for another one is droppe
 
   await page.getByLabel('参数中文').fill('b架');
   await expect(button(page, '3 b架')).toBeVisible();
+  racks[0]!.name = 'c架';
   await button(page, '保存').click();
+  await notice(page, '该参数在您编辑期间已被他人修改：c架').waitFor();
+  expect(simulator.received('708')).toEqual([]);
+  await button(page, '保存我的修改').click();
   await expect.poll(() => racks).toEqual([{ value: 3, name: 'b架', remark: '' }]);
 
   await choose(page, '参数类型', '货物');

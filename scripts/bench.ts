@@ -11,6 +11,8 @@ import { signIn } from '../e2e/fixture';
 import config from '../playwright.config';
 import { Simulator } from '../simulator';
 import { ENTRY_PATH, startServer } from '../simulator/server';
+import { type Bench, benchReports } from './bench-reports';
+import { benchSites } from './bench-sites';
 
 const KB = 1000;
 const MIB = 1024 * 1024;
@@ -32,8 +34,9 @@ async function inFreshBrowser<T>(
   browser: Browser,
   baseURL: string,
   work: (page: Page, devtools: CDPSession, context: BrowserContext) => Promise<T>,
+  viewport = { width: 390, height: 844 },
 ): Promise<T> {
-  const context = await browser.newContext({ baseURL, viewport: { width: 390, height: 844 } });
+  const context = await browser.newContext({ baseURL, viewport });
   // tsx marks the functions that are handed to the browser with calls of this.
   await context.addInitScript('globalThis.__name = (named) => named');
   const page = await context.newPage();
@@ -183,7 +186,10 @@ async function visitFivePages(page: Page): Promise<void> {
   await open(page, '#/home-page');
 }
 
-/** What the browser holds more after 200 visits. */
+/**
+ * What the browser holds more after 200 visits. They are made in two halves, and the one that adds less
+ * counts: a leak shows in both, and what the app keeps once and for all in one of them at most.
+ */
 function visits(browser: Browser, baseURL: string): Promise<Held> {
   return inFreshBrowser(browser, baseURL, async (page, devtools) => {
     await page.addInitScript(countTimers);
@@ -194,83 +200,15 @@ function visits(browser: Browser, baseURL: string): Promise<Held> {
       return held(page, devtools);
     };
     // The first rounds load code and fill caches.
-    const before = await visit(5);
-    const after = await visit(40);
+    const looks = [await visit(5), await visit(20), await visit(20)] as const;
+    const more = (key: keyof Held) =>
+      2 * Math.min(looks[1][key] - looks[0][key], looks[2][key] - looks[1][key]);
     return {
-      heap: after.heap - before.heap,
-      nodes: after.nodes - before.nodes,
-      listeners: after.listeners - before.listeners,
-      timers: after.timers - before.timers,
+      heap: more('heap'),
+      nodes: more('nodes'),
+      listeners: more('listeners'),
+      timers: more('timers'),
     };
-  });
-}
-
-const MINUTES_PER_DAY = 1440;
-
-/** A zone's history of one day with a record for each minute. */
-function dayOfMinutes(day: number): string {
-  return Array.from({ length: MINUTES_PER_DAY }, (_, minute) => {
-    const time = [Math.floor(minute / 60), minute % 60, 0].map((part) =>
-      `${part}`.padStart(2, '0'),
-    );
-    const fields = Array.from({ length: 41 }, (_, field) =>
-      Math.round(200 + 100 * Math.sin((day * MINUTES_PER_DAY + minute) / (50 + field))),
-    );
-    return [`${time.join(':')} ${fields[0]}`, ...fields.slice(1)].join('\t');
-  }).join('^');
-}
-
-/** Notes when the browser has shown a chart's last redraw, and when a box was ticked. */
-function watchCharts(): void {
-  const note = (what: string, when: number) => (document.documentElement.dataset[what] = `${when}`);
-  const { clearRect } = CanvasRenderingContext2D.prototype;
-  CanvasRenderingContext2D.prototype.clearRect = function (...area) {
-    requestAnimationFrame(() => setTimeout(() => note('drawn', performance.now())));
-    clearRect.apply(this, area);
-  };
-  addEventListener('change', ({ timeStamp }) => note('ticked', timeStamp), true);
-}
-
-interface ReportTimes {
-  /** Milliseconds from the last answer until the chart is there */
-  drawn: number;
-  /** From a tick until the chart has the other lines */
-  ticked: number;
-}
-
-const SERIES = '光照/1000 气温 外光照/1000 CO2 辐射 光照 大气湿度 湿度赤字 叶片温度'.split(' ');
-
-/** A month of minutes in ten lines. */
-function monthOfMinutes(browser: Browser, baseURL: string): Promise<ReportTimes> {
-  return inFreshBrowser(browser, baseURL, async (page) => {
-    await page.addInitScript(watchCharts);
-    const zone = 'series=10000001&serial=1&usercode=admin&type=0';
-    await page.goto(`#/house-report-menu/daily-report?${zone}`);
-    await page.getByRole('button', { name: 'Select Date' }).click();
-    const days = { 开始: '01', 结束: '31' };
-    for (const [end, day] of Object.entries(days)) {
-      await page.getByLabel(`${end}日期 年`).selectOption('2024');
-      await page.getByLabel(`${end}日期 月`).selectOption('01');
-      await page.getByLabel(`${end}日期 日`).selectOption(day);
-    }
-    for (const series of SERIES) await page.getByLabel(series, { exact: true }).check();
-    /** How long after a moment the chart was drawn last, once it rests */
-    const drawnAfter = async (moment: string) => {
-      await page.waitForTimeout(1500);
-      return page.evaluate<number>(`document.documentElement.dataset.drawn - ${moment}`);
-    };
-    await page.getByRole('button', { name: '查询' }).click();
-    await page.getByText('32/32').waitFor({ timeout: 60_000 });
-    const drawn = await drawnAfter(
-      `Math.max(...performance.getEntriesByType('resource').map((one) => one.responseEnd))`,
-    );
-    await page.getByRole('button', { name: '展开' }).click();
-    const ticks: number[] = [];
-    for (let tick = 0; tick < 7; tick++) {
-      await page.getByLabel('湿度', { exact: true }).click();
-      ticks.push(await drawnAfter('document.documentElement.dataset.ticked'));
-    }
-    return { drawn, ticked: median(ticks) };
   });
 }
 
@@ -288,13 +226,13 @@ async function main(): Promise<void> {
 
     report('redraw of a 200-element screen', await redraws(browser, baseURL), 'ms', 8);
 
-    for (let day = 1; day <= 31; day++) {
-      const path = `data/1/202401${`${day}`.padStart(2, '0')}.dat`;
-      simulator.writeFile('10000001', path, dayOfMinutes(day));
-    }
-    const month = await monthOfMinutes(browser, baseURL);
-    report('31 days of minutes, ten lines: drawn', month.drawn / 1000, 's', 1);
-    report('31 days of minutes: another line ticked', month.ticked, 'ms', 150);
+    const bench: Bench = {
+      simulator,
+      report,
+      open: (size, work) => inFreshBrowser(browser, baseURL, work, size),
+    };
+    await benchReports(bench);
+    await benchSites(bench);
 
     const more = await visits(browser, baseURL);
     report('200 page visits: more memory', more.heap / MIB, 'MiB', 2);

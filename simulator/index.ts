@@ -6,7 +6,7 @@ import { readSiteFile } from './messages/files';
 import { NAME_FILE } from './samples/controller-files';
 import { type Action, type Match, type Outcome, Rules } from './rules';
 import { type Cloud, sealedRecord, userFile } from './state/cloud';
-import type { Controller, Zone } from './state/controller';
+import { type Controller, type Zone, newController } from './state/controller';
 import type { Machine } from './state/machine';
 import { type World, advance, newWorld } from './state/world';
 import { UnreadableMessage, sized } from './wire';
@@ -149,6 +149,11 @@ export class Simulator {
 
   // Behaviours of peers that are in trouble or old. Those that give a function end with it.
 
+  /** One more greenhouse, with one zone. */
+  addController(series: string): void {
+    this.world.sites.set(series, newController(series, 'standard', ['1']));
+  }
+
   setZoneOnline(series: string, zone: string | number, online: boolean): void {
     this.zone(series, zone).online = online;
   }
@@ -169,11 +174,12 @@ export class Simulator {
     return this.intercept({ code: '310', series }, { reply: `S01${reason}` });
   }
 
-  /** Replies are held back until the function is called that this gives. */
-  hold(match: Match, action: Action = {}): () => void {
+  /** The peer takes its time, both to act and to reply, until the function is called that this gives. */
+  hold(match: Match, { reply, times }: { reply?: string; times?: number } = {}): () => void {
     let release = (): void => undefined;
-    const until = new Promise<void>((done) => (release = done));
-    this.intercept(match, { ...action, until });
+    const isDue = new Promise<void>((resolve) => (release = resolve));
+    const late = (_: string, next: () => Promise<string>) => isDue.then(() => reply ?? next());
+    this.intercept(match, { reply: late, times: times ?? Infinity });
     return release;
   }
 

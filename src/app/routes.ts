@@ -60,6 +60,7 @@ export const routes: Routes = [
   },
   {
     path: 'fertilizer',
+    data: { kind: 'machine' },
     loadChildren: () =>
       import('../fertigation/fertilizer.module').then((m) => m.FertilizerPageModule),
   },

@@ -8,6 +8,9 @@ import { SiteRecord, isFertilizer } from './session/site-list';
  */
 export type Way = 'cloud' | { readonly house: string; readonly machine: string };
 
+/** What a device is: a controller with zones, or a fertigation machine. */
+export type DeviceKind = 'greenhouse' | 'machine';
+
 /** What the transport must know of whoever gets a message. */
 export interface Peer {
   readonly way: Way;
@@ -44,7 +47,8 @@ export interface Device extends Peer {
   /** The zone within a greenhouse controller. */
   readonly serial: string;
   readonly name: string;
-  /** The site's type; the fertigation pages use it for the machine's view. */
+  readonly kind: DeviceKind;
+  /** As pages pass it on: the site's type in the user's list, and for a machine's page the view it opens in. */
   readonly type: string;
   /** The device is reached on the local network. */
   readonly local: boolean;
@@ -65,10 +69,19 @@ export function leavesFolder(name: string): boolean {
 /** A zone's number names files on the controller. */
 const zoneOf = (serial: string) => (leavesFolder(serial) ? '' : serial);
 
-export function deviceOf(texts: Partial<DeviceTexts>, local = false): Device {
+export function deviceOf(
+  texts: Partial<DeviceTexts>,
+  local = false,
+  kind: DeviceKind = kindOf(texts),
+): Device {
   const { address = '', series = '', usercode = '', serial = '', name = '', type = '' } = texts;
-  const way = local ? localWay(address, isFertilizer(type)) : 'cloud';
-  return { way, series, address, usercode, serial: zoneOf(serial), name, type, local };
+  const way = local ? localWay(address, kind) : 'cloud';
+  return { way, series, address, usercode, serial: zoneOf(serial), name, kind, type, local };
+}
+
+/** The series numbers of machines begin with "2". Local devices mostly go by none. */
+function kindOf({ series = '', type = '' }: Partial<DeviceTexts>): DeviceKind {
+  return series.startsWith('2') || isFertilizer(type) ? 'machine' : 'greenhouse';
 }
 
 export function deviceTexts(device: Device): DeviceTexts {
@@ -76,16 +89,23 @@ export function deviceTexts(device: Device): DeviceTexts {
 }
 
 /** Pages that take `name` and `type` for something of their own get the device's beside them. */
-export function readDevice(params: ParamMap): Device {
+export function readDevice(params: ParamMap, kind?: DeviceKind): Device {
   const texts = Object.fromEntries(TEXTS.map((key) => [key, params.get(key) ?? '']));
   const name = params.get('DName') ?? texts['name'] ?? '';
   const type = params.get('DType') ?? texts['type'] ?? '';
-  return deviceOf({ ...texts, name, type }, params.get('local') === '1');
+  const told = params.get('kind') === 'machine' ? 'machine' : undefined;
+  return deviceOf({ ...texts, name, type }, params.get('local') === '1', kind ?? told);
 }
 
 /** The query parameters that open another page for the same device. */
 export function deviceQueryParams(device: Device): Params {
-  return { ...deviceTexts(device), ...(device.local ? { local: '1' } : {}) };
+  const { kind, local } = device;
+  return {
+    ...deviceTexts(device),
+    ...(local ? { local: '1' } : {}),
+    // The type of a machine's page is its view, and may say greenhouse elsewhere.
+    ...(kind !== kindOf(device) ? { kind } : {}),
+  };
 }
 
 /** A site of the user's list, reached by the cloud. */
@@ -100,15 +120,19 @@ export function deviceKey({ way, series }: Peer): string {
 }
 
 export function isSameDevice(one: Device, other: Device): boolean {
-  return one.local === other.local && TEXTS.every((key) => one[key] === other[key]);
+  return (
+    one.local === other.local &&
+    one.kind === other.kind &&
+    TEXTS.every((key) => one[key] === other[key])
+  );
 }
 
 /**
  * Controllers answer at the address of their list entry as long as it lies in the installation's own
  * network; for any other address the default one is asked.
  */
-function localWay(address: string, isMachine: boolean): Way {
-  const usual = isMachine ? DEFAULT_MACHINE_ADDRESS : DEFAULT_HOUSE_ADDRESS;
+function localWay(address: string, kind: DeviceKind): Way {
+  const usual = kind === 'machine' ? DEFAULT_MACHINE_ADDRESS : DEFAULT_HOUSE_ADDRESS;
   const machine = hostOf(address) || usual;
   const network = usual.replace(/\d+$/, '');
   return { house: machine.startsWith(network) ? machine : usual, machine };

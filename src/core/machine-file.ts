@@ -1,12 +1,13 @@
 import { computed, inject } from '@angular/core';
 import { merge } from './codec/merge';
 import { Block, PropertyFile, readPropertyFile } from './codec/property-file';
-import { Device } from './device';
+import { Device, forChange } from './device';
 import { DevicePage } from './device-page';
 import { TextSection, textsOf } from './i18n/language';
 import { Reading } from './reading';
 import { MachineFileQueryService } from './services/machine-files';
-import { changeFailureText, failureText, isAnswerLost } from './ui/alert-toast-presenter';
+import { sureChange } from './sure-change';
+import { changeFailureText, failureText } from './ui/alert-toast-presenter';
 
 const texts = {
   disputed: ['打开页面后，他人也修改了：\n%', 'Somebody else has changed this, too:\n%'],
@@ -101,7 +102,7 @@ export class MachineFile {
 
   private async save({ change = (content) => content, refusal }: Saving, isCurrent: () => boolean) {
     const { list, settings = '', complete = (file) => file } = this.options;
-    const machine = this.page.device();
+    const machine = forChange(this.page.device());
     const [before, mine] = [this.before(), change(this.held())];
     const versions = { before, mine, theirs: await this.fetch(machine) };
     const { disputed } = merge(versions, list);
@@ -123,19 +124,20 @@ export class MachineFile {
 
   private async send(machine: Device, file: PropertyFile): Promise<void> {
     const { path, writer } = this.options;
+    const text = file.toText();
     try {
-      await writer.send(machine, file.toText(), path);
+      await sureChange(
+        () => writer.send(machine, text, path),
+        async () => (await this.fetch(machine)).toText() === text,
+      );
     } catch (failure) {
-      // Where only the answer was lost, the machine has the new file.
-      const isLost = isAnswerLost(failure);
-      const current = isLost ? await this.fetch(machine).catch(() => undefined) : undefined;
-      if (current?.toText() !== file.toText()) throw new Error(changeFailureText(failure));
+      throw new Error(changeFailureText(failure));
     }
   }
 
   private async fetch(machine: Device): Promise<PropertyFile> {
     const { path, reader = machine.usercode } = this.options;
-    return readPropertyFile(await this.files.read(machine, path, reader));
+    return readPropertyFile(await this.files.read(forChange(machine), path, reader));
   }
 
   private take(file: PropertyFile): void {

@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { Latest } from './polling';
+import { isGivenUp } from './transport/transport.service';
 import { failureText } from './ui/alert-toast-presenter';
 
 /** How far a page is with reading the device whose state it shows and changes. */
@@ -32,7 +33,7 @@ export class Reading {
       if (!isCurrent()) return false;
       const why = failureText(failure);
       this.current.set({ failure: why });
-      failed(why);
+      if (!isGivenUp(failure)) failed(why);
       return false;
     }
   }

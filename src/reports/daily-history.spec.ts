@@ -6,9 +6,9 @@ import {
   joinDays,
   queryDay,
   readDailyHistory,
+  readerOf,
   relayOf,
   timeOf,
-  valueOf,
 } from './daily-history';
 
 const fields = (count: number, values: Record<number, string> = {}) =>
@@ -23,8 +23,8 @@ test('a day is read record by record, whatever stands between them', () => {
     '^08:15:00 235\t618^^8:30:00 236\t1^time temp\t2^ 08:45:10  \t7^08:50:00x 1\t3^\t09:00:00 1',
   );
   expect(timesOf(history)).toEqual(['08:15:00', '08:45:10']);
-  expect([0, 1].map((record) => valueOf(history, record, 'humidity'))).toEqual([618, 7]);
-  expect([0, 1].map((record) => valueOf(history, record, 'temperature', 10))).toEqual([23.5, NaN]);
+  expect([0, 1].map((record) => readerOf('humidity')(history, record))).toEqual([618, 7]);
+  expect([0, 1].map((record) => readerOf('temperature', 10)(history, record))).toEqual([23.5, NaN]);
   expect(timesOf(read(''))).toEqual([]);
 });
 
@@ -42,10 +42,10 @@ test('relays are on or off, curtains have their opening, old records have neithe
 
 test('an empty field is 0, a missing one and one that is no number are gaps', () => {
   const history = read('08:00:00 1\t\t12000\t' + fields(19, { 17: '--' }));
-  expect(valueOf(history, 0, 'humidity', 10)).toBe(0);
-  expect(valueOf(history, 0, 'writtenLight')).toBe(12000);
-  expect(valueOf(history, 0, 'airTemperature', 10)).toBeNaN();
-  expect(valueOf(history, 0, 'par')).toBeNaN();
+  expect(readerOf('humidity', 10)(history, 0)).toBe(0);
+  expect(readerOf('writtenLight')(history, 0)).toBe(12000);
+  expect(readerOf('airTemperature', 10)(history, 0)).toBeNaN();
+  expect(readerOf('par')(history, 0)).toBeNaN();
 });
 
 test('days are joined in the order of their times, and no digit gets lost', () => {
@@ -53,7 +53,7 @@ test('days are joined in the order of their times, and no digit gets lost', () =
   const history = joinDays([day, readDailyHistory('20240502', '00:00:01 16777215^')]);
   expect(timesOf(history)).toEqual(['08:00:00', '09:00:00', '00:00:01']);
   expect(timeOf(history, 2).day).toBe('20240502');
-  expect([0, 1, 2].map((record) => valueOf(history, record, 'temperature'))).toEqual([
+  expect([0, 1, 2].map((record) => readerOf('temperature')(history, record))).toEqual([
     -15, 235.67, 16777215,
   ]);
 });

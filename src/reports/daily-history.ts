@@ -135,13 +135,10 @@ export function joinDays(days: readonly DailyHistory[]): DailyHistory {
 
 export const RELAY_ON = 10;
 
-export function valueOf(
-  { columns }: DailyHistory,
-  record: number,
-  quantity: Quantity,
-  divisor = 1,
-): number {
-  return columns[NAMES.indexOf(quantity)]![record]! / divisor;
+/** Reads a quantity of a record; NaN where it has none. */
+export function readerOf(quantity: Quantity, divisor = 1) {
+  const column = NAMES.indexOf(quantity);
+  return ({ columns }: DailyHistory, record: number): number => columns[column]![record]! / divisor;
 }
 
 export function relayOf({ columns }: DailyHistory, record: number, relay: number): number {

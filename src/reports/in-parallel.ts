@@ -1,7 +1,5 @@
-/**
- * Browsers have few connections to one host and hold back what is more, while its time limit runs.
- */
-const AT_ONCE = 5;
+/** Fewer than one site may be asked at a time: what is opened beside a long report finds room. */
+const AT_ONCE = 3;
 
 /** Works through a list, a few items at a time. The work must not fail. */
 export async function inParallel<T>(

@@ -85,9 +85,15 @@ abstract class WarehouseMessage {
   protected async move(code: string, move: StockMove): Promise<void> {
     const { store, rack, goods, usercode, reason, num } = move;
     const answer = await this.send(code, store, rack, goods, usercode, reason, num);
-    const content = answer.slice(HEAD);
-    if (!content.startsWith('00')) throw new Refusal(content.slice(0, 2), content);
+    accept(answer.slice(HEAD));
   }
+}
+
+/** An answer without a whole code says nothing: the change may have been made. */
+function accept(content: string, reason = content): void {
+  const code = content.slice(0, 2);
+  if (code.length < 2) throw new CutReply();
+  if (code !== '00') throw new Refusal(code, reason);
 }
 
 /** Keys come in any case. Texts keep theirs: an entry goes back with what was not edited. */
@@ -137,8 +143,7 @@ export class ParameterUpdateService extends WarehouseMessage {
     change: ParameterChange,
   ): Promise<void> {
     const answer = await this.send('708', type, p_value, p_desc, p_remark, change);
-    const code = answer.slice(HEAD, HEAD + 2);
-    if (code !== '00') throw new Refusal(code, answer);
+    accept(answer.slice(HEAD), answer);
   }
 }
 

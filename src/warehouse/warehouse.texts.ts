@@ -13,6 +13,7 @@ export const warehouse = {
   tablesFailed: ['查参数表错误:', 'The tables could not be read: '],
   tablesNotRead: ['未能读取参数表', 'The tables could not be read'],
   updateFailed: ['更新参数表错误:', 'The table was not changed: '],
+  changedElsewhere: ['该参数在您编辑期间已被他人修改：', 'Somebody else has changed this entry: '],
   storeDone: ['入库完成:', 'Taken into stock'],
   storeFailed: ['入库错误:', 'Not taken into stock: '],
   chooseReasonIn: ['选择入库原因', 'Choose a reason'],

@@ -1,12 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import {
-  decipherUserRecord,
-  encipherUserRecord,
-  newUserRecordText,
-  replacePasswordRecord,
-} from '@core/session/user-record';
+import { encipherUserRecord, newUserRecordText } from '@core/session/user-record';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
@@ -93,14 +88,7 @@ export class AddUserPage {
   }
 
   protected onReset(): Promise<void> {
-    return this.run('reset', async (usercode, password) => {
-      const file = await this.file.readUserRecord(usercode);
-      if (!file.trim()) return '后台没有查到用户信息';
-      const record = replacePasswordRecord(decipherUserRecord(file, usercode), password);
-      await this.file.writeUserRecord(usercode, encipherUserRecord(record, usercode));
-      await this.user.takePassword(usercode, password);
-      return '密码已修改';
-    });
+    return this.run('reset', (usercode, password) => this.file.changePassword(usercode, password));
   }
 
   /** `change` gives the outcome in words. */

@@ -2,12 +2,6 @@ import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import {
-  decipherUserRecord,
-  encipherUserRecord,
-  passwordRecordOf,
-  replacePasswordRecord,
-} from '@core/session/user-record';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
@@ -102,7 +96,8 @@ export class ChangePasswordPage {
     }
     this.isBusy.set(true);
     try {
-      void this.message.toast(await this.change(this.user.code, this.old_pwd(), this.new_pwd()));
+      const [before, after] = [this.old_pwd(), this.new_pwd()];
+      void this.message.toast(await this.file.changePassword(this.user.code, after, before));
     } catch (failure) {
       void tellFailure(this.message, failure, { read: '更改密码失败:', write: '密码修改失败' });
     } finally {
@@ -116,17 +111,5 @@ export class ChangePasswordPage {
     if (!this.repeat_pwd()) return '请重复新密码';
     if (this.new_pwd() !== this.repeat_pwd()) return '二次密码输入不一致';
     return passwordFault(this.new_pwd());
-  }
-
-  /** Gives the outcome in words. */
-  private async change(usercode: string, before: string, after: string): Promise<string> {
-    const file = await this.file.readUserRecord(usercode);
-    if (!file.trim()) return '后台没有查到用户信息';
-    const record = decipherUserRecord(file, usercode);
-    if (passwordRecordOf(record) !== before) return '原密码错误';
-    const changed = encipherUserRecord(replacePasswordRecord(record, after), usercode);
-    await this.file.writeUserRecord(usercode, changed);
-    await this.user.takePassword(usercode, after);
-    return '密码已修改';
   }
 }

@@ -1,8 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
-import { CLOUD } from '@core/device';
+import { CLOUD, forChange } from '@core/device';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
-import { decipherUserRecord, userRecordPath } from '@core/session/user-record';
+import {
+  decipherUserRecord,
+  encipherUserRecord,
+  passwordRecordOf,
+  replacePasswordRecord,
+  userRecordPath,
+} from '@core/session/user-record';
 import { sureChange } from '@core/sure-change';
 import {
   AlertToastPresenter,
@@ -10,15 +16,18 @@ import {
   failureText,
 } from '@core/ui/alert-toast-presenter';
 
+import { SignedInUser } from './signed-in-user';
+
 /** The files in which the cloud keeps its users, each open to the user's code only. */
 @Injectable()
 export class UserRecordFile {
   private readonly reader = inject(ConfigFileQueryService);
   private readonly writer = inject(ConfigFileUpdateService);
+  private readonly user = inject(SignedInUser);
 
   /** The file as it is kept; blank when there is no such user. */
   async readUserRecord(usercode: string): Promise<string> {
-    return this.reader.queryWhole(CLOUD, pathOf(usercode));
+    return this.reader.queryWhole(forChange(CLOUD), pathOf(usercode));
   }
 
   async writeUserRecord(usercode: string, file: string, operator = ''): Promise<void> {
@@ -32,6 +41,18 @@ export class UserRecordFile {
     } catch (failure) {
       throw new NotWritten(failure);
     }
+  }
+
+  /** Gives the outcome in words. Users who change their own password have to know the present one. */
+  async changePassword(usercode: string, password: string, present?: string): Promise<string> {
+    const file = await this.readUserRecord(usercode);
+    if (!file.trim()) return '后台没有查到用户信息';
+    const record = decipherUserRecord(file, usercode);
+    if (present !== undefined && passwordRecordOf(record) !== present) return '原密码错误';
+    const changed = replacePasswordRecord(record, password);
+    await this.writeUserRecord(usercode, encipherUserRecord(changed, usercode));
+    await this.user.takePassword(usercode, password);
+    return '密码已修改';
   }
 }
 

@@ -113,6 +113,7 @@ export class EnterpriseAdminService {
     const reply = await this.transport.request(CLOUD, ['321', ...fields].join('#'));
     if (isErrorReply(reply)) throw reply;
     const [, code = '', text] = reply.split('#');
+    if (code.length < 2) throw new CutReply();
     if (code !== '00') throw new Refusal(code, text);
     return text;
   }

@@ -70,14 +70,15 @@ export class ProgrammePlans {
       .map((plan) => ({ ...plan, sets: setsOf(known.find((one) => isSamePlan(plan, one))) }));
   });
 
-  /** At each arrival on the page: takes in what other pages hand over. */
-  arrive(returnIndex: string | null): void {
+  /** At each arrival on the page: takes in what other pages hand over. False while a curtain has no plan to join. */
+  arrive(returnIndex: string | null): boolean {
     try {
       if (!this.lists() || this.policy.readsAgain) this.lists.set(this.readLists());
       this.takePlan(returnIndex);
-      this.takeSet();
+      return this.takeSet();
     } catch {
       // Without a zone or a user nothing is kept; the page has said so when it opened.
+      return true;
     }
   }
 
@@ -195,14 +196,16 @@ export class ProgrammePlans {
   }
 
   /** A set bears its number from when it was taken in: no later arrival adds it again. */
-  private takeSet(): void {
+  private takeSet(): boolean {
     const record = this.memory.get('windPlan');
     // Saving forgets it, and the page still shows it.
     const plan = this.memory.get('plan') ?? this.chosen()[VENTILATION];
-    if (!isRecord(record) || !isRecord(plan) || record['setId'] !== undefined) return;
+    if (!isRecord(record) || record['setId'] !== undefined) return true;
+    if (!isRecord(plan)) return false;
     const sets = setsOf(plan);
     const set: CurtainSet = { ...record, setId: nextNumber(sets.map(({ setId }) => setId)) };
     this.keep({ ...(plan as unknown as ProgrammePlan), sets: [...sets, set] }, VENTILATION);
     this.memory.set('windPlan', set);
+    return true;
   }
 }

@@ -94,12 +94,14 @@ export class ProgrammePage {
     })),
   );
 
+  /** The plan editor knows two kinds: it would make a cooling plan of one for ventilation. */
   protected readonly planActions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.add, run: () => this.edit({ method: '1' }) },
-    { text: this.uis.modify, run: () => this.revise() },
     ...(this.plans.kind() === VENTILATION
       ? [{ text: this.uis.view, run: () => this.plans.showSets() }]
-      : []),
+      : [
+          { text: this.uis.add, run: () => this.edit({ method: '1' }) },
+          { text: this.uis.modify, run: () => this.revise() },
+        ]),
     { text: this.uis.delete, run: () => this.plans.takeOffList(), isDanger: true },
   ]);
   protected readonly planEnd: readonly RuleAction[] = [
@@ -126,7 +128,11 @@ export class ProgrammePage {
   ];
 
   constructor() {
-    this.page.whenOpened(() => this.plans.arrive(this.page.query().get('returnIndex')));
+    this.page.whenOpened(() => {
+      const query = this.page.query();
+      const isAllTaken = this.plans.arrive(query.get('returnIndex'));
+      if (!isAllTaken && query.has('windPlan')) void this.message.toast(this.uis.noPlanForCurtain);
+    });
     // On a phone it opens below the screen.
     afterRenderEffect(() => this.layer()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }

@@ -49,7 +49,7 @@ test('curtains keep their order and their plan, and each joins it once', () => {
   plans.arrive(null);
   // Set up before there was a plan for it
   sessionStorage.setItem('windPlan', '{"name":"a"}');
-  plans.arrive(null);
+  expect(plans.arrive(null)).toBe(false);
   plans.show(2);
   plans.choose(plans.listed()[0]!);
   for (const name of ['b', 'c']) {

@@ -38,5 +38,9 @@ export const programme = {
     '缺少真实数据：曲线控温方案尚未接入 JSON 配置',
     'No real data: temperature by curve is not part of the JSON configuration yet',
   ],
+  noPlanForCurtain: [
+    '没有选择通风方案，幕布没有保存；选择方案后会加入该方案',
+    'No ventilation plan is chosen, so the curtain is not stored. It joins the plan that you choose next',
+  ],
   notStored: ['曲线控温方案尚不能保存', 'Temperature by curve cannot be saved yet'],
 } as const satisfies TextSection;

@@ -14,10 +14,6 @@ export const auto_config = {
   device: ['外设管理', 'Device control'],
   energy_station: ['能源站', 'Energy station'],
   showDanger: ['辅助功能', 'Auxiliary'],
-  notSent: [
-    '提交前已离开页面，配置没有保存到设备',
-    'The page was left before the configuration was sent: nothing is saved',
-  ],
   comparing: ['正在核对设备上的配置...', 'Comparing with the device...'],
   notCompared: [
     '未能核对设备上的配置，没有提交：',

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { CutReply } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -55,7 +56,7 @@ export class ConfigSubmission {
       );
       return isReplaced ? {} : undefined;
     }
-    if (text === undefined || !isCurrent()) return void this.transfer.tellNotSent(device);
+    if (text === undefined || !isCurrent()) return void this.page.tellNotSent(device);
 
     const version = this.store.parse(text).get('version');
     if (this.store.isUpToDate(text)) return { version };
@@ -94,6 +95,7 @@ export class ConfigSubmission {
     }
     try {
       const answer = await this.transfer.upload(device, file);
+      if (answer === '') throw new CutReply();
       if (answer === 'Sok') this.keepSent(device, text, complete);
       else if (answer !== undefined) void this.message.mention('失败', answer);
     } catch (failure) {
@@ -105,8 +107,10 @@ export class ConfigSubmission {
       if (there !== null && this.store.parse(there).toText() === text) {
         return this.keepSent(device, text, complete);
       }
-      const why = there === null ? changeFailureText(failure) : failureText(failure);
-      void this.message.mention('提示', `更新失败${why}`);
+      const failed = '更新失败';
+      const why =
+        there === null ? changeFailureText(failure, failed) : failed + failureText(failure);
+      void this.message.mention('提示', why);
     }
   }
 

@@ -1,12 +1,12 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { CutReply, hasEndMark } from '@core/codec/packed-message';
-import { Device } from '@core/device';
-import { common } from '@core/i18n/common';
+import { Device, forChange } from '@core/device';
+import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/ui/alert-toast-presenter';
 import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
 import { HUB_POLICIES } from './hub-policy';
@@ -23,7 +23,7 @@ export class ConfigTransfer {
   private readonly store = inject(ConfigStore);
   private readonly files = inject(ConfigFileQueryService);
   private readonly uploads = inject(ConfigUploadService);
-  private readonly message = inject(AlertToastPresenter);
+  private readonly page = inject(DevicePage);
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly exchanges = new Latest();
 
@@ -74,11 +74,11 @@ export class ConfigTransfer {
       const show = (step: string) => {
         if (isCurrent()) return this.step.set(step);
         // Sent now, it would overwrite what has been read or changed since.
-        this.tellNotSent(device);
+        this.page.tellNotSent(device);
         throw new Error('left');
       };
       try {
-        const answer = await this.uploads.update(device, text, file, show);
+        const answer = await this.uploads.update(forChange(device), text, file, show);
         if (isCurrent()) return answer;
         this.policy.setNeedsReading(device, true);
       } catch (failure) {
@@ -90,11 +90,6 @@ export class ConfigTransfer {
     });
   }
 
-  tellNotSent(device: Device): void {
-    const zone = `${device.name}-${device.serial}${textsOf(common).zone}`;
-    void this.message.toast(`${zone}: ${textsOf(auto_config).notSent}`);
-  }
-
   /** Answers still to come are dropped. */
   cancel(): void {
     this.exchanges.cancel();
@@ -103,7 +98,8 @@ export class ConfigTransfer {
 
   /** The controller's configuration; empty when it has none. */
   private async fetch(device: Device): Promise<string> {
-    const reply = await this.files.queryWhole(device, this.policy.fileOf(device.serial));
+    // The pages above the hub wait for it, too.
+    const reply = await this.files.queryWhole(forChange(device), this.policy.fileOf(device.serial));
     const text = this.policy.open(reply);
     if (text.trim() === '') return '';
     try {

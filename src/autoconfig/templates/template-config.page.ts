@@ -11,9 +11,8 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { sendable } from '../file-size';
-import { HUB_POLICIES } from '../hub/hub-policy';
 import { ConfigStore } from '../store/config-store';
-import { LOADED, SCREENS, TemplateScreen, nameFault, wholeTemplate } from './template-screens';
+import { LOADED, SCREENS, TemplateScreen, nameFault, readTemplate } from './template-screens';
 
 /** Keeps the configuration under names, and brings a kept one back to be edited and sent. */
 @Component({
@@ -86,8 +85,7 @@ export class TemplateConfigPage {
     );
     if (!loaded) return;
     try {
-      const { edition } = this.store;
-      this.store.replace(HUB_POLICIES[edition].open(wholeTemplate(loaded.value, edition)));
+      this.store.replace(readTemplate(loaded.value, this.store));
     } catch (failure) {
       return void this.message.mention('模板格式错误', failureText(failure));
     }

@@ -1,6 +1,15 @@
-import { CutReply } from '@core/codec/packed-message';
 import { utf8Length } from '@core/codec/utf8';
+import { TextSection, textsOf } from '@core/i18n/language';
+import { HUB_POLICIES } from '../hub/hub-policy';
+import { isKnownLegacyKey } from '../store/config-keys';
 import { ConfigStore } from '../store/config-store';
+
+const texts = {
+  otherEdition: [
+    '其中没有本型号控制器的配置',
+    'It holds no configuration for a controller of this kind',
+  ],
+} as const satisfies TextSection;
 
 export interface TemplateScreen {
   collection: 'enterprise' | 'cloud';
@@ -31,9 +40,14 @@ export function nameFault(name: string): string | undefined {
   return undefined;
 }
 
-/** Throws for a copy that is empty or cut; half a document is refused when it is read. */
-export function wholeTemplate(text: string, edition: ConfigStore['edition']): string {
-  const isCut = edition === 'standard' && !/(\^|#\$)\s*$/.test(text);
-  if (text.trim() === '' || isCut) throw new CutReply();
-  return text;
+/**
+ * A copy as the store reads it. Throws for what is no configuration of this edition: the standard one would
+ * take any text with a "=" in it.
+ */
+export function readTemplate(text: string, store: ConfigStore): string {
+  const template = HUB_POLICIES[store.edition].open(text);
+  if (!store.parse(template).keys().some(isKnownLegacyKey)) {
+    throw new Error(textsOf(texts).otherEdition);
+  }
+  return template;
 }

@@ -1,15 +1,17 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, isCurtain, outputOf } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
+import { Latest } from '@core/polling';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -30,6 +32,8 @@ import {
   withSentRemembered,
 } from './settings';
 import { TemporaryControl, TemporaryControlService } from './temporary-control.service';
+
+type Command = 'start' | 'end' | 'update';
 
 /** Overrides the automatic control of one zone with thresholds and positions of the user's. */
 @Component({
@@ -76,21 +80,26 @@ export class HalfAutoPage {
   protected readonly zone = this.page.device;
   protected readonly reading = new Reading();
   protected readonly draft = this.page.perDevice<Draft>(() => EMPTY_DRAFT);
-  protected readonly running = this.page.perDevice(() => false);
+  /** Nobody knows before a start is confirmed, nor when the zone can't be read. */
+  private readonly state = this.page.perDevice<'idle' | 'running' | 'unknown'>(() => 'idle');
+  protected readonly running = computed(() => this.state() === 'running');
+  protected readonly offersEnd = computed(() => this.state() !== 'idle');
   /** The settings that the controller has. */
-  private readonly confirmed = signal<Draft>(EMPTY_DRAFT);
+  private readonly confirmed = this.page.perDevice<Draft>(() => EMPTY_DRAFT);
+  private readonly isEdited = computed(
+    () => JSON.stringify(this.draft()) !== JSON.stringify(this.confirmed()),
+  );
   /** While a control runs, the screen must not show a change as if the controller had it. */
-  protected readonly hasEdits = computed(
-    () => this.running() && JSON.stringify(this.draft()) !== JSON.stringify(this.confirmed()),
-  );
-  protected readonly underWay = this.page.perDevice<'start or end' | 'update' | undefined>(
-    () => undefined,
-  );
+  protected readonly hasEdits = computed(() => this.running() && this.isEdited());
+  protected readonly underWay = this.page.perDevice<Command | undefined>(() => undefined);
+  private readonly commands = new Latest();
 
   protected readonly isLocked = computed(
     () => this.reading.state() !== 'done' || !!this.underWay(),
   );
-  protected readonly mayStartOrEnd = computed(() => this.reading.allowsStartOrStop(this.running()));
+  protected readonly mayStartOrEnd = computed(
+    () => this.offersEnd() || this.reading.state() === 'done',
+  );
 
   constructor() {
     this.page.whenOpened(() => {
@@ -98,6 +107,9 @@ export class HalfAutoPage {
       void this.auth.signInOrLeave(this.zone(), 'greenhouse', this.page.moment());
       this.underWay.set(undefined);
       void this.read();
+    });
+    this.page.whenChanged(() => {
+      if (!this.underWay()) void this.read();
     });
     this.page.whenLeft(() => this.reading.cancel());
   }
@@ -136,20 +148,25 @@ export class HalfAutoPage {
   }
 
   protected async AddControlButton_clickHandler(): Promise<void> {
-    if (this.underWay() || this.page.refusesVisitor(this.uis.info5)) return;
-    if (!this.running()) return this.startControl('start or end');
-    const isEnded = await this.send('start or end', (zone) => this.control.endControl(zone), [
-      this.uis.info8,
-      this.uis.info9,
-    ]);
-    if (isEnded) this.running.set(false);
+    if (this.page.refusesVisitor(this.uis.info5)) return;
+    if (!this.offersEnd()) return this.startControl('start');
+    if (this.underWay() === 'end') return;
+    this.reading.cancel();
+    const isCurrent = this.begin('end');
+    const end = (zone: Device) => commandOrderOf(zone).stop(() => this.control.endControl(zone));
+    const isEnded = await this.send(end, isCurrent, [this.uis.info8, this.uis.info9]);
+    if (!isCurrent()) return;
+    if (isEnded) this.state.set('idle');
+    if (!isEnded || this.reading.state() !== 'done') await this.read();
+    if (isCurrent()) this.underWay.set(undefined);
   }
 
   protected async button_update_clickHandler(): Promise<void> {
     if (!this.page.refusesVisitor(this.uis.info5)) await this.startControl('update');
   }
 
-  private async startControl(what: 'start or end' | 'update'): Promise<void> {
+  private async startControl(what: 'start' | 'update'): Promise<void> {
+    if (this.underWay()) return;
     const settings = settingsOf(this.draft());
     if ('refused' in settings) {
       const { refused } = settings;
@@ -157,36 +174,42 @@ export class HalfAutoPage {
       else void this.message.mention(this.uis.noNumber, this.labelOf(refused));
       return;
     }
-    const isStarted = await this.send(what, (zone) => this.control.startControl(zone, settings), [
-      this.uis.info3,
-      this.uis.info4,
-    ]);
-    if (!isStarted) return;
-    this.draft.update(withSentRemembered);
-    this.confirmed.set(this.draft());
-    this.running.set(true);
+    const isCurrent = this.begin(what);
+    if (what === 'start') this.state.set('unknown');
+    const start = (zone: Device) =>
+      commandOrderOf(zone).start(() => this.control.startControl(zone, settings), isCurrent);
+    const isStarted = await this.send(start, isCurrent, [this.uis.info3, this.uis.info4]);
+    if (!isCurrent()) return;
+    if (isStarted) {
+      this.draft.update(withSentRemembered);
+      this.confirmed.set(this.draft());
+      this.state.set('running');
+    } else await this.read();
+    if (isCurrent()) this.underWay.set(undefined);
+  }
+
+  /** Gives what tells whether the command still counts: a later one, or leaving the page, ends it. */
+  private begin(what: Command): () => boolean {
+    this.underWay.set(what);
+    const [isNewest, isVisit] = [this.commands.next(), this.page.moment()];
+    return () => isNewest() && isVisit();
   }
 
   /** True when the controller has confirmed; a refusal is shown. */
   private async send(
-    what: 'start or end' | 'update',
-    command: (zone: Device) => Promise<TemporaryControl>,
+    command: (zone: Device) => Promise<TemporaryControl | undefined>,
+    isCurrent: () => boolean,
     [noData, otherwise]: readonly [string, string],
   ): Promise<boolean> {
-    if (this.underWay()) return false;
-    this.underWay.set(what);
-    let isLost = false;
-    const sent = await this.page.send(command, (why) => {
-      isLost = true;
-      void this.message.mention(otherwise, why);
-    });
-    if (isLost) void this.read();
-    if (!sent && !isLost) return false;
-    this.underWay.set(undefined);
-    if (!sent) return false;
-    const { responseCode } = sent.value;
-    if (responseCode === '00') return true;
-    void this.message.mention(responseCode === '04' ? noData : otherwise, '');
+    try {
+      const reply = await command(this.zone());
+      if (!reply || reply.responseCode === '00') return !!reply;
+      void this.message.mention(reply.responseCode === '04' ? noData : otherwise, '');
+    } catch (failure) {
+      // A start that was ended meanwhile has nothing more to say.
+      const isStopped = !isCurrent() && this.underWay() === 'end';
+      if (!isStopped) void this.message.toast(changeFailureText(failure, `${otherwise}\n`));
+    }
     return false;
   }
 
@@ -195,10 +218,13 @@ export class HalfAutoPage {
       () => this.control.query(this.zone()),
       // A controller that never ran a temporary control answers with another code than "00".
       ({ running, settings }) => {
-        this.running.set(running);
-        this.draft.update((draft) => draftFrom(settings, draft));
-        this.confirmed.set(this.draft());
+        const read = draftFrom(settings, this.draft());
+        // What was typed meanwhile stays.
+        if (!this.isEdited()) this.draft.set(read);
+        this.confirmed.set(read);
+        this.state.set(running ? 'running' : 'idle');
       },
+      () => this.state.set('unknown'),
     );
   }
 

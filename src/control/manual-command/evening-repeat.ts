@@ -4,24 +4,20 @@ const EVERY_MS = 5000;
 /** In the evening a controller under manual control is told its relays again and again. */
 export class EveningRepeat {
   private timer?: ReturnType<typeof setInterval>;
-  private sending?: Promise<void>;
+  private isSending = false;
 
   /** Does nothing before the evening; the hour is not looked at again. */
-  start(send: () => Promise<void>): void {
+  start(send: () => Promise<unknown>): void {
     this.stop();
     if (new Date().getHours() < FROM_HOUR) return;
     this.timer = setInterval(() => {
-      this.sending ??= send().finally(() => (this.sending = undefined));
+      if (this.isSending) return;
+      this.isSending = true;
+      void send().finally(() => (this.isSending = false));
     }, EVERY_MS);
   }
 
   stop(): void {
     clearInterval(this.timer);
-  }
-
-  /** Ends it for a command that takes its place: an older one still on its way must not come in last. */
-  async giveWay(): Promise<void> {
-    this.stop();
-    await this.sending;
   }
 }

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -12,9 +13,10 @@ import {
   readSwitchStates,
   withRelay,
 } from '@core/outputs/relays';
+import { Latest } from '@core/polling';
 import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
@@ -22,7 +24,7 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { EveningRepeat } from './evening-repeat';
 import { HouseStatusQueryService, ZoneStatusRecord } from './house-status-query.service';
-import { ManualCommandService, ManualControl } from './manual-command.service';
+import { ManualCommandService } from './manual-command.service';
 import { manualCommand } from './manual-command.texts';
 import { RELAY_ROWS, isHandOperated, handOperatedOnly } from './relay-rows';
 import { zoneReadings } from './zone-readings';
@@ -54,18 +56,26 @@ export class ManualCommandPage {
   protected readonly rows = RELAY_ROWS;
 
   private readonly repeat = new EveningRepeat();
+  private readonly commands = new Latest();
 
   protected readonly reading = new Reading();
   protected readonly record = this.page.perDevice<ZoneStatusRecord | undefined>(() => undefined);
-  protected readonly running = this.page.perDevice(() => false);
+  /** Who controls the zone. Nobody knows before a start is confirmed, nor when the zone can't be read. */
+  private readonly control = this.page.perDevice<'automatic' | 'manual' | 'unknown'>(
+    () => 'automatic',
+  );
+  protected readonly running = computed(() => this.control() === 'manual');
+  protected readonly offersStop = computed(() => this.control() !== 'automatic');
   /** As the controller has them; while manual control is stopped, as they shall be when it starts. */
   private readonly relays = this.page.perDevice<RelayStates>(() => ALL_RELAYS_OFF);
   /** What the command under way switches. */
-  protected readonly underWay = this.page.perDevice<Relay | 'zone' | undefined>(() => undefined);
+  protected readonly underWay = this.page.perDevice<Relay | 'start' | 'stop' | undefined>(
+    () => undefined,
+  );
 
   protected readonly readings = computed(() => zoneReadings(this.record(), this.uis));
   protected readonly mayStartOrStop = computed(
-    () => this.reading.allowsStartOrStop(this.running()) && (this.running() || this.hasNames()),
+    () => this.offersStop() || (this.reading.state() === 'done' && this.hasNames()),
   );
   protected readonly shown = computed(() =>
     handOperatedOnly(this.relays(), this.page.relayNames()),
@@ -75,6 +85,9 @@ export class ManualCommandPage {
 
   constructor() {
     this.page.whenOpened(() => void this.open());
+    this.page.whenChanged(() => {
+      if (!this.underWay()) void this.open();
+    });
     this.page.whenLeft(() => {
       this.repeat.stop();
       this.reading.cancel();
@@ -95,14 +108,15 @@ export class ManualCommandPage {
 
   protected async button1_clickHandler(): Promise<void> {
     if (this.page.refusesVisitor(this.uis.info2)) return;
-    await this.sendCommand(this.running() ? 'stop' : 'run', this.shown(), 'zone');
+    if (this.offersStop()) await this.stop();
+    else await this.run(this.shown(), 'start');
   }
 
   /** Acts at once under manual control; before it, the switch only says how the relay shall start. */
   protected async switchHandler(relay: Relay): Promise<void> {
     if (this.underWay() || (this.running() && this.page.refusesVisitor(this.uis.info2))) return;
     const relays = withRelay(this.shown(), relay, !this.isOn(relay));
-    if (this.running()) await this.sendCommand('run', relays, relay);
+    if (this.running()) await this.run(relays, relay);
     else this.relays.set(relays);
   }
 
@@ -110,9 +124,10 @@ export class ManualCommandPage {
     const isCurrent = this.page.moment();
     this.underWay.set(undefined);
     const [isRead] = await Promise.all([this.read(), this.page.loadNames()]);
-    const mayTell = isRead && this.running() && this.hasNames();
+    // While a stop of an earlier visit is under way, this would undo it.
+    const mayTell = isRead && this.running() && this.hasNames() && !this.page.isChanging();
     if (isCurrent() && mayTell && !this.session.isVisitor(this.page.device())) {
-      await this.sendCommand('run', this.shown(), 'zone');
+      await this.run(this.shown());
     }
   }
 
@@ -125,6 +140,7 @@ export class ManualCommandPage {
         if (!record) throw this.uis.noZone;
         this.take(record);
       },
+      () => this.control.set('unknown'),
     );
   }
 
@@ -134,43 +150,65 @@ export class ManualCommandPage {
       switcher: readSwitchStates(record.switcher_status, switcher),
       water: readSwitchStates(record.water_status, water),
     }));
-    this.running.set(record.control_type === '1');
+    this.control.set(record.control_type === '1' ? 'manual' : 'automatic');
     if (!this.running()) this.repeat.stop();
   }
 
-  private async sendCommand(
-    control: ManualControl,
-    relays: RelayStates,
-    what: Relay | 'zone',
-  ): Promise<void> {
+  /** Whoever has left the page no longer sees what a command would do: it is not sent late. */
+  private async run(relays: RelayStates, what: Relay | 'start' = 'start'): Promise<void> {
     if (this.underWay()) return;
-    this.underWay.set(what);
+    const isWanted = this.begin(what);
+    if (!this.running()) this.control.set('unknown');
     const zone = this.page.device();
-    const isCurrent = this.page.moment();
+    const run = () => this.command.execute(zone, 'run', relays, this.areNetsSetUp());
     try {
-      await this.repeat.giveWay();
-      // Whoever has left the page no longer sees what the command would do.
-      if (!isCurrent()) return;
-      await this.command.execute(zone, control, relays, this.areNetsSetUp());
-      if (!isCurrent()) return;
+      await commandOrderOf(zone).start(run, isWanted);
+      if (!isWanted()) return;
       this.relays.set(relays);
-      this.running.set(control === 'run');
+      this.control.set('manual');
+    } catch (failure) {
+      if (this.underWay() !== 'stop') this.showFailure(failure);
+      // Nobody knows how far the command came: only the controller can tell.
+      if (isWanted()) await this.read();
+    }
+    if (!isWanted()) return;
+    this.underWay.set(undefined);
+    if (this.running()) this.keepTelling(zone, isWanted);
+  }
+
+  private async stop(): Promise<void> {
+    if (this.underWay() === 'stop') return;
+    const isCurrent = this.begin('stop');
+    const zone = this.page.device();
+    const relays = this.shown();
+    this.reading.cancel();
+    try {
+      await commandOrderOf(zone).stop(() =>
+        this.command.execute(zone, 'stop', relays, this.areNetsSetUp()),
+      );
+      if (isCurrent()) this.control.set('automatic');
     } catch (failure) {
       this.showFailure(failure);
-      // Nobody knows how far the command came: only the controller can tell.
-      if (isCurrent()) await this.read();
-    } finally {
-      if (isCurrent()) this.underWay.set(undefined);
+      if (isCurrent()) this.control.set('unknown');
     }
-    if (isCurrent() && this.running()) this.keepTelling(zone);
+    if (!isCurrent()) return;
+    if (this.offersStop() || this.reading.state() !== 'done') await this.read();
+    if (isCurrent()) this.underWay.set(undefined);
+  }
+
+  /** Gives what tells whether the command still counts: a later one, or leaving the page, ends it. */
+  private begin(what: Relay | 'start' | 'stop'): () => boolean {
+    this.repeat.stop();
+    this.underWay.set(what);
+    const [isNewest, isVisit] = [this.commands.next(), this.page.moment()];
+    return () => isNewest() && isVisit();
   }
 
   /** Also after a command that failed: in the evening a zone under manual control needs the repeat. */
-  private keepTelling(zone: Device): void {
+  private keepTelling(zone: Device, isWanted: () => boolean): void {
     const relays = this.shown();
-    this.repeat.start(() =>
-      this.command.execute(zone, 'run', relays, this.areNetsSetUp()).catch(this.showFailure),
-    );
+    const run = () => this.command.execute(zone, 'run', relays, this.areNetsSetUp());
+    this.repeat.start(() => commandOrderOf(zone).start(run, isWanted).catch(this.showFailure));
   }
 
   private areNetsSetUp(): boolean {
@@ -178,6 +216,6 @@ export class ManualCommandPage {
   }
 
   private readonly showFailure = (failure: unknown): void => {
-    void this.message.toast(this.uis.failed + failureText(failure));
+    void this.message.toast(changeFailureText(failure, this.uis.failed));
   };
 }

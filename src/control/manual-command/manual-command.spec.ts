@@ -25,21 +25,6 @@ test('from 18:00 a command is repeated every five seconds until it is stopped', 
   expect(send).toHaveBeenCalledTimes(2);
 });
 
-test('a repeat on its way arrives before the command that takes its place', async () => {
-  vi.setSystemTime(new Date(2024, 4, 1, 20, 0));
-  const repeat = new EveningRepeat();
-  const order: string[] = [];
-  repeat.start(async () => {
-    await new Promise((resolve) => setTimeout(resolve, 7000));
-    order.push('repeat');
-  });
-  await vi.advanceTimersByTimeAsync(5000);
-  const next = repeat.giveWay().then(() => order.push('next'));
-  await vi.advanceTimersByTimeAsync(20_000);
-  await next;
-  expect(order).toEqual(['repeat', 'next']);
-});
-
 test('watering valves and relays without a name are never switched on by hand', () => {
   const names = Array.from({ length: 32 }, (_, index) => (index === 25 ? '浇水4' : '浇'));
   const on = readSwitchStates('1'.repeat(16), ALL_RELAYS_OFF.water);

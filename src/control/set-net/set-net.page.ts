@@ -1,11 +1,14 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  isAnswerLost,
+} from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -62,12 +65,15 @@ export class SetNetPage {
   });
 
   constructor() {
-    this.page.whenOpened(() => void this.read());
+    this.page.whenOpened(() => {
+      this.underWay.set(undefined);
+      void this.read();
+    });
+    this.page.whenChanged(() => void this.read());
     this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected async read(): Promise<void> {
-    this.underWay.set(undefined);
     await this.reading.read(
       () => this.limits.query(this.page.device(), 'read', this.motor()),
       (state) => this.take(state),
@@ -82,42 +88,48 @@ export class SetNetPage {
     const times = [secondsText(forward), secondsText(back)] as const;
     if (!times[0] || !times[1]) return void this.message.toast(this.uis.noNumber);
     const [toEnd, toStart] = [times[0], times[1]];
-    await this.send('setting', async (zone, motor) => {
-      const reply = await this.limits.update(zone, motor, toEnd, toStart);
-      return { netMaxStep: reply.netMaxStep, maxtime: reply.maxtime };
+    const zone = this.page.device();
+    await this.send('setting', async () => {
+      const reply = await this.limits.update(zone, this.motor(), toEnd, toStart);
+      return { reply, told: { netMaxStep: reply.netMaxStep, maxtime: reply.maxtime } };
     });
   }
 
   /** Where the curtain stands now is one end of its way. */
   protected async mark(end: 'start' | 'end'): Promise<void> {
     if (this.refusesVisitor()) return;
-    await this.send(end, async (zone, motor) => {
-      await this.limits.query(zone, end === 'start' ? 'markStart' : 'markEnd', motor);
-      return { netPercent: end === 'start' ? '0' : '100' };
-    });
+    const option = end === 'start' ? 'markStart' : 'markEnd';
+    await this.send(end, async () => ({
+      reply: await this.limits.query(this.page.device(), option, this.motor()),
+      told: { netPercent: end === 'start' ? '0' : '100' },
+    }));
   }
 
   protected type(entry: keyof RunTimes, text: string): void {
     this.entries.update((entries) => ({ ...entries, [entry]: text }));
   }
 
+  /** A controller that answers has done it only if the motor is well. */
   private async send(
     what: Command,
-    command: (zone: Device, motor: string) => Promise<Partial<MotorState>>,
+    command: () => Promise<{ reply: MotorState; told: Partial<MotorState> }>,
   ): Promise<void> {
     if (this.underWay()) return;
     this.underWay.set(what);
-    const sent = await this.page.send(
-      (zone) => command(zone, this.motor()),
-      (why) => {
-        this.underWay.set(undefined);
-        void this.message.toast(this.uis.fail + why);
-      },
-    );
-    if (!sent) return;
-    this.underWay.set(undefined);
-    this.take(sent.value);
-    void this.message.toast(this.uis.success);
+    const isCurrent = this.page.moment();
+    try {
+      const { reply, told } = await command();
+      const { netStatus } = reply;
+      if (isCurrent()) this.take({ netStatus });
+      if (this.statusText(netStatus) === this.uis.fault) throw this.uis.fault;
+      if (!isCurrent()) return;
+      this.take(told);
+      void this.message.toast(this.uis.success);
+    } catch (failure) {
+      void this.message.toast(changeFailureText(failure, this.uis.fail));
+      if (isCurrent() && isAnswerLost(failure)) void this.read();
+    }
+    if (isCurrent()) this.underWay.set(undefined);
   }
 
   /** What an answer leaves out stays as it was. */

@@ -1,7 +1,7 @@
 import { Component, computed, input, linkedSignal, signal } from '@angular/core';
 import { ChartComponent } from './chart.component';
 import { LineReport, ReportSeries, columnOf, lineReportOption } from './line-report';
-import { WHOLE, Zoom, average } from './thinning';
+import { PHONE_GROUPS, WHOLE, Zoom, average, stretchOf, thinned } from './thinning';
 
 /** Draws a report of any length; ticking a series keeps the part that the user has zoomed into. */
 @Component({
@@ -44,10 +44,19 @@ export class LineReportComponent<Row> {
     source: () => this.report().series.map(({ name }) => name),
     computation: (names, previous) => previous?.value.filter((name) => names.includes(name)) ?? [],
   });
-  /** Worked out from the rows once, however often the user zooms. */
+  private readonly groups = computed(() => (this.report().turned ? PHONE_GROUPS : undefined));
+  private readonly stretch = computed(() =>
+    stretchOf(this.rows().length, this.zoom(), this.groups()),
+  );
   private readonly means = computed(() => {
-    this.rows();
-    return new Map<ReportSeries<Row>, number | undefined>();
+    const rows = this.rows();
+    return once((series: ReportSeries<Row>) => average(columnOf(rows, series)));
+  });
+  private readonly points = computed(() => {
+    const rows = this.rows();
+    const stretch = this.stretch();
+    const { from, to } = stretch;
+    return once((series: ReportSeries<Row>) => thinned(columnOf(rows, series, from, to), stretch));
   });
 
   protected readonly option = computed(() => {
@@ -58,7 +67,9 @@ export class LineReportComponent<Row> {
       isMarked: this.isMarked(),
       mark: () => this.isMarked.update((isMarked) => !isMarked),
       hidden: this.hidden(),
-      means: report.series.map((series) => this.meanOf(series)),
+      means: report.series.map(this.means()),
+      stretch: this.stretch(),
+      points: report.series.map(this.points()),
     });
   });
 
@@ -74,10 +85,13 @@ export class LineReportComponent<Row> {
     this.isMarked.set(false);
     this.hidden.set([]);
   }
+}
 
-  private meanOf(series: ReportSeries<Row>): number | undefined {
-    const known = this.means();
-    if (!known.has(series)) known.set(series, average(columnOf(this.rows(), series)));
-    return known.get(series);
-  }
+/** The same work, done once for each series however often others are ticked. */
+function once<S, T>(work: (series: S) => T): (series: S) => T {
+  const known = new Map<S, T>();
+  return (series) => {
+    if (!known.has(series)) known.set(series, work(series));
+    return known.get(series)!;
+  };
 }

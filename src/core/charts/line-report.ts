@@ -1,6 +1,6 @@
 import type { ChartOption } from './chart.component';
 import { EXTREMES, REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from './report-parts';
-import { PHONE_GROUPS, Stretch, Zoom, labelledRows, stretchOf, thinned } from './thinning';
+import { Stretch, Zoom, labelledRows } from './thinning';
 
 /** A quantity that a report can draw: a tick box and, when it is ticked, a line. */
 export interface ReportSeries<Row> {
@@ -58,6 +58,10 @@ export interface ReportView {
   readonly hidden: readonly string[];
   /** The average of each series over all rows */
   readonly means: readonly (number | undefined)[];
+  /** The part that is shown */
+  readonly stretch: Stretch;
+  /** Each series' values there, as `thinned` gives them */
+  readonly points: readonly (readonly number[])[];
 }
 
 /**
@@ -67,9 +71,8 @@ export interface ReportView {
  */
 export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView): ChartOption {
   const { title, rows, series, turned = false, slider = false } = report;
-  const stretch = stretchOf(rows.length, view.zoom, turned ? PHONE_GROUPS : undefined);
   const labelAt = (row: number) => (rows[row] === undefined ? '' : report.labelOf(rows[row]));
-  const labels = labelledRows(stretch).map(labelAt);
+  const labels = labelledRows(view.stretch).map(labelAt);
   const categories = {
     type: 'category',
     // Where the values are 0
@@ -117,7 +120,7 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
     },
     tooltip: {
       trigger: 'axis',
-      formatter: (points: readonly Point[]) => tooltipText(points, report, stretch),
+      formatter: (points: readonly Point[]) => tooltipText(points, report, view.stretch),
     },
     toolbox: reportToolbox(
       { optionToContent: () => dataTable(report) },
@@ -127,7 +130,7 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
       // Its labels stand within these edges, too.
       outerBoundsMode: 'same',
       top: 80,
-      left: 8,
+      left: turned ? 8 : 24,
       right: slider && turned ? 48 : 16,
       bottom: slider && !turned ? 48 : 8,
     },
@@ -141,7 +144,7 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
         name: line.name,
         type: view.kind,
         connectNulls: true,
-        data: thinned(columnOf(rows, line, stretch.from, stretch.to), stretch),
+        data: view.points[i],
         // A lone reading has no line to be seen by.
         showSymbol: turned || labels.length < FEW,
         label: turned ? { show: true, rotate: 90 } : undefined,

@@ -37,7 +37,6 @@ const LONGEST_CODE = 9;
           <app-input-field
             mode="text"
             placeholder="请输入账号"
-            style="grid-column: 1 / -1"
             [label]="uis.usercode"
             [maxLength]="longestCode"
             [value]="user.id"
@@ -57,7 +56,6 @@ const LONGEST_CODE = 9;
           <app-input-field
             mode="text"
             placeholder="请输入名称"
-            style="grid-column: 1 / -1"
             [label]="uis.username"
             [value]="user.name"
             (typed)="editor.type({ name: $event })"

@@ -1,5 +1,5 @@
 import { InjectionToken, Type } from '@angular/core';
-import { SignInKind } from '../services/device-sign-in';
+import { DeviceKind } from '../device';
 import { DeviceUser, UserListQuery, UserUpdate } from './user-messages';
 
 /** An account as it is typed. */
@@ -21,7 +21,7 @@ export const STAFF = '0';
 
 /** What sets the accounts of greenhouse controllers and of fertigation machines apart. */
 export interface UserPolicy {
-  readonly kind: SignInKind;
+  readonly kind: DeviceKind;
   readonly listQuery: Type<UserListQuery>;
   readonly update: Type<UserUpdate>;
   /** The device's own page */

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
-import { acceptedReply, fileOf, packMessage } from '../codec/packed-message';
+import { acceptedReply, fileOf, packMessage, wholeFileOf } from '../codec/packed-message';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 
@@ -45,7 +45,9 @@ abstract class ConfigCopies {
       [F.lllllldata, text],
     );
     const reply = await this.transport.request(device, message);
-    return fileOf(acceptedReply(reply, this.messagecode, F.lllllldata));
+    const answer = acceptedReply(reply, this.messagecode, F.lllllldata);
+    // A copy has no end mark, and half of one would take the place of a whole configuration.
+    return option === 'list' || option === 'load' ? wholeFileOf(answer) : fileOf(answer);
   }
 }
 

@@ -105,6 +105,7 @@ test('copies are listed, and loaded unless the cloud refuses', async () => {
   expect(list.sent).toMatchObject([{ message: '04605admin11000000000', peer: ZONE }]);
   const load = (reply: string) => copies(reply).service.load(ZONE, '夏季').catch(failureText);
   expect(await load('S04600000004a=1^')).toBe('a=1^');
+  expect(await load('S04600000008a=1^')).toBe('回复数据不完整');
   expect(await load('S04601000012没有配置')).toBe('没有配置');
   expect(await load('error')).toBe('error');
 });

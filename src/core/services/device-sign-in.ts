@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
 import { CutReply, Refusal, packMessage, replyBody, unpackFields } from '../codec/packed-message';
-import { Device } from '../device';
+import { Device, DeviceKind } from '../device';
 import { CredentialStore } from '../session/credential-store';
 import { readSiteList, siteOf } from '../session/site-list';
 import { rememberUserType } from '../session/user-types';
@@ -73,9 +73,6 @@ export class FertilizerLoginService {
   }
 }
 
-/** By which channel a device is signed in to. */
-export type SignInKind = 'greenhouse' | 'machine';
-
 /** Signs in to the devices of the site list and remembers until which day that counts. */
 @Injectable()
 export class DeviceAuthService {
@@ -96,7 +93,7 @@ export class DeviceAuthService {
    */
   async signInOrLeave(
     device: Device,
-    kind: SignInKind = 'greenhouse',
+    kind: DeviceKind = 'greenhouse',
     isCurrent: () => boolean = () => true,
     password?: string,
   ): Promise<boolean> {
@@ -113,13 +110,13 @@ export class DeviceAuthService {
   }
 
   /** Signs in with the password that the site list holds. */
-  async loginDevice(device: Device, kind: SignInKind, group?: string): Promise<void> {
+  async loginDevice(device: Device, kind: DeviceKind, group?: string): Promise<void> {
     await this.loginDeviceWithUser(device, kind, await this.passwordOf(device), group);
   }
 
   async loginDeviceWithUser(
     device: Device,
-    kind: SignInKind,
+    kind: DeviceKind,
     password: string,
     group?: string,
   ): Promise<void> {
@@ -128,14 +125,14 @@ export class DeviceAuthService {
   }
 
   /** The same with a password of the caller's, if it has one. */
-  async loginDevice2(device: Device, kind: SignInKind, password?: string): Promise<void> {
+  async loginDevice2(device: Device, kind: DeviceKind, password?: string): Promise<void> {
     await this.signIn(device, kind, password ?? (await this.passwordOf(device)));
     remember(device, sameDayNextMonth(new Date()));
   }
 
   private async signIn(
     device: Device,
-    kind: SignInKind,
+    kind: DeviceKind,
     password: string,
     group?: string,
   ): Promise<void> {

@@ -1,5 +1,4 @@
 import { Device, DeviceTexts, Way, deviceOf, deviceTexts } from '../device';
-import { isFertilizer } from './site-list';
 
 /**
  * The device last opened, for pages that are opened without one and for other programs of the site.
@@ -10,7 +9,12 @@ export const lastDevice = {
   read(): Device {
     const tab = read(sessionStorage, '');
     if (tab.series || tab.address) {
-      return deviceOf(tab, ['1', '2'].includes(sessionStorage.getItem('SVR') ?? ''));
+      const server = sessionStorage.getItem('SVR') ?? '';
+      return deviceOf(
+        tab,
+        server === '1' || server === '2',
+        server === '2' ? 'machine' : undefined,
+      );
     }
     return deviceOf(read(localStorage, 'dev_'));
   },
@@ -29,8 +33,8 @@ export const lastDevice = {
 };
 
 /** Session storage `SVR` and `SVRIP` tell embedded pages the server: 0 cloud, 1 controller, 2 machine. */
-export function writeServer({ way, type }: Pick<Device, 'way' | 'type'>): void {
-  const local = isFertilizer(type) ? '2' : '1';
+export function writeServer({ way, kind }: Pick<Device, 'way' | 'kind'>): void {
+  const local = kind === 'machine' ? '2' : '1';
   sessionStorage.setItem('SVR', way === 'cloud' ? '0' : local);
   sessionStorage.setItem('SVRIP', way === 'cloud' ? '0' : way.machine);
 }
@@ -40,7 +44,7 @@ export function readServer(): Way {
   const server = sessionStorage.getItem('SVR') ?? '';
   if (!['1', '2'].includes(server)) return 'cloud';
   const address = sessionStorage.getItem('SVRIP') ?? '';
-  return deviceOf({ address, type: server === '2' ? '1' : '0' }, true).way;
+  return deviceOf({ address }, true, server === '2' ? 'machine' : 'greenhouse').way;
 }
 
 function read(storage: Storage, prefix: string): Partial<DeviceTexts> {

@@ -16,7 +16,7 @@ import { ZONE } from './service';
 export function pageProviders(said: string[] = [], device: Device = ZONE): Provider[] {
   const query = convertToParamMap(deviceQueryParams(device));
   const note = (...texts: string[]) => said.push(texts.at(-1)!);
-  const route = { snapshot: { queryParamMap: query }, queryParamMap: of(query) };
+  const route = { snapshot: { queryParamMap: query, data: {} }, queryParamMap: of(query) };
   const presenter = { toast: note, mention: note, OkCancel: async () => true };
   return [
     { provide: HouseSession, useFactory: () => new HouseSession() },

@@ -61,20 +61,26 @@ test('twenty silent sites at the head of a hundred hold up none of the others', 
   const polls = [...silent, ...good].map((site) => send(site, RANK.poll));
   // A second question to a site waits for the first.
   send('silent 0', RANK.poll);
-  await pass(2200);
-  expect(polls.filter(({ ended }) => ended).length).toBeGreaterThan(5);
-  await pass(1800);
+  await pass(4000);
   expect(polls.slice(20).every(({ ended }) => ended === 'S')).toBe(true);
   expect(most).toBeLessThan(6);
   expect(new Set(open).size).toBe(open.length);
 
-  // From then on the good ones are asked again at once, whoever else is still waited for.
+  // From then on the good ones are asked again soon, whoever else is still waited for.
   await pass(20_000);
   const again = good.map((site) => send(site, RANK.poll));
-  await pass(3000);
+  await pass(4000);
   expect(again.every(({ ended }) => ended === 'S')).toBe(true);
   await pass(150_000);
   expect(polls.slice(0, 20).every(({ ended }) => ended === 'timeout')).toBe(true);
+});
+
+test('where all sites are slow, their answers are waited for', async () => {
+  const slow = sites(80, 'slow');
+  for (const site of slow) answersIn[site] = 1000;
+  const polls = [...sites(5, 'silent'), ...slow].map((site) => send(site, RANK.poll));
+  await pass(30_000);
+  expect(polls.filter(({ ended }) => ended === 'S')).toHaveLength(80);
 });
 
 test('a slow site answers in spite of the others that wait', async () => {

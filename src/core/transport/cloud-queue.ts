@@ -13,10 +13,13 @@ const FOR_QUESTIONS = CONNECTIONS - 1;
 const QUESTIONS_PER_SITE = 4;
 
 /** How long a poll may take before it gives way to others, at its first turn, its second and so on. */
-const TURNS_MS = [500, 2000, 8000];
-/** From this turn on, only so many polls at a time: most connections are for those that answer. */
+const SHORT_TURN_MS = 500;
+const TURNS_MS = [SHORT_TURN_MS, 2000, 8000];
+/** When so many have given way with no answer to any, all turns become twice as long. */
+const MANY = 20;
+/** From this turn on, only so many polls at a time: the other connections are for those that answer. */
 const LONG_TURN = 2;
-const LONG_TURNS = 2;
+const LONG_TURNS = 3;
 
 /** A silent site is not polled for this time, then for twice as long, and so on. */
 const REST_MS = 30_000;
@@ -25,7 +28,7 @@ const LONGEST_REST_MS = 240_000;
 /** What is known of a site's answers. */
 interface Habit {
   answeredAt: number;
-  /** How many turns it needs. */
+  /** The turn that its polls have next: the sooner it answers, the earlier. */
   turn: number;
   /** Messages in a row without an answer. */
   misses: number;
@@ -35,6 +38,7 @@ interface Habit {
 /** A message to the cloud that waits for its connection or for its answer. */
 interface Errand {
   readonly site: string;
+  readonly habit: Habit;
   readonly rank: Rank;
   readonly request: HttpRequest;
   readonly settle: (answer: Promise<HttpAnswer>) => void;
@@ -42,7 +46,6 @@ interface Errand {
   sent?: PendingRequest | undefined;
   sentAt: number;
   firstSentAt: number;
-  turn: number;
   isTurnOver: boolean;
   turnTimer?: ReturnType<typeof setTimeout>;
   /** For how long it was under way in its earlier turns. */
@@ -58,6 +61,10 @@ export class CloudQueue {
   private readonly underWay = new Set<Errand>();
   private readonly habits = new Map<string, Habit>();
   private answeredAt = 0;
+  /** How long polls take that are answered. */
+  private usualMs = 0;
+  /** Polls that have given way since the last answer. */
+  private inVain = 0;
 
   /** Fails with "silent", with nothing sent, where a poll would only meet silence again. */
   send(site: string, rank: Rank, request: HttpRequest): Pick<PendingRequest, 'answer' | 'abort'> {
@@ -66,13 +73,12 @@ export class CloudQueue {
     if (rank !== RANK.poll) habit.restsUntil = 0;
     let settle!: Errand['settle'];
     const answer = new Promise<HttpAnswer>((resolve) => (settle = resolve));
-    const turn = rank === RANK.poll ? habit.turn : 0;
     const errand: Errand = {
       site,
       rank,
       request,
       settle,
-      turn,
+      habit,
       isTurnOver: false,
       sentAt: 0,
       firstSentAt: 0,
@@ -93,24 +99,33 @@ export class CloudQueue {
 
   /** Sends what may leave: the most urgent first, then what had the fewest turns. */
   private advance(): void {
-    const inOrder = [...this.waiting].sort((a, b) => b.rank - a.rank || a.turn - b.turn);
+    const inOrder = [...this.waiting].sort(
+      (a, b) => b.rank - a.rank || a.habit.turn - b.habit.turn,
+    );
     for (const errand of inOrder) if (this.makeRoomFor(errand)) this.start(errand);
   }
 
   /** Others may have to give way. False when too few of them do. */
   private makeRoomFor(errand: Errand): boolean {
+    // One poll at a time may take longer: where all sites are slow, that is soon known by it.
+    const patient = [...this.underWay].find((one) => one.isTurnOver);
+    const givesWay = (one: Errand) =>
+      one.rank < errand.rank ||
+      (errand.rank === RANK.poll &&
+        one.isTurnOver &&
+        (one !== patient || one.site === errand.site));
     const yielding = new Set<Errand>();
     for (const [limit, isRival] of limitsOf(errand)) {
       const rivals = [...this.underWay].filter((one) => isRival(one) && !yielding.has(one));
       if (rivals.length < limit) continue;
       const [weakest] = rivals
-        .filter((one) => givesWay(one, errand))
-        .sort((a, b) => a.rank - b.rank || b.turn - a.turn);
+        .filter(givesWay)
+        .sort((a, b) => a.rank - b.rank || b.habit.turn - a.habit.turn);
       if (weakest) yielding.add(weakest);
       else if (errand.rank !== RANK.command) return false;
     }
     for (const one of yielding) {
-      if (one.isTurnOver) one.turn++;
+      if (one.isTurnOver) this.inVain++;
       this.recall(one);
       this.waiting.add(one);
     }
@@ -118,18 +133,19 @@ export class CloudQueue {
   }
 
   private start(errand: Errand): void {
-    const { request, spentMs, turn, rank } = errand;
+    const { request, spentMs, habit, rank } = errand;
     const sent = new PendingRequest({ ...request, timeoutMs: request.timeoutMs - spentMs });
     errand.sent = sent;
     errand.sentAt = Date.now();
     errand.firstSentAt ||= errand.sentAt;
     this.waiting.delete(errand);
     this.underWay.add(errand);
-    const turnMs = TURNS_MS[turn];
+    const turnMs = TURNS_MS[habit.turn] && Math.max(TURNS_MS[habit.turn]!, this.likelyMs());
     errand.isTurnOver = false;
     if (rank === RANK.poll && turnMs) {
       errand.turnTimer = setTimeout(() => {
         errand.isTurnOver = true;
+        habit.turn++;
         this.advance();
       }, turnMs);
     }
@@ -157,6 +173,11 @@ export class CloudQueue {
     sent.abort();
   }
 
+  /** Within this time sites answer that answer at all. Where none does for long, all may be slow. */
+  private likelyMs(): number {
+    return Math.max(2 * this.usualMs, SHORT_TURN_MS * 2 ** Math.floor(this.inVain / MANY));
+  }
+
   private habitOf(site: string): Habit {
     const known = this.habits.get(site);
     if (known) return known;
@@ -165,16 +186,17 @@ export class CloudQueue {
     return habit;
   }
 
-  private noteAnswer({ site, rank, sentAt }: Errand): void {
+  private noteAnswer({ habit, rank, sentAt }: Errand): void {
     const now = Date.now();
-    const habit = this.habitOf(site);
     this.answeredAt = habit.answeredAt = now;
     habit.misses = habit.restsUntil = 0;
-    if (rank === RANK.poll) habit.turn = TURNS_MS.filter((ms) => now - sentAt > ms).length;
+    if (rank !== RANK.poll) return;
+    this.inVain = 0;
+    habit.turn = TURNS_MS.filter((ms) => now - sentAt > ms).length;
+    this.usualMs += (now - sentAt - this.usualMs) / (this.usualMs ? 4 : 1);
   }
 
-  private noteSilence({ site, firstSentAt }: Errand): void {
-    const habit = this.habitOf(site);
+  private noteSilence({ habit, firstSentAt }: Errand): void {
     // A site that answers other questions is there; where nobody answers, the line is down.
     if (habit.answeredAt >= firstSentAt || this.answeredAt < firstSentAt) return;
     habit.restsUntil = Date.now() + Math.min(REST_MS * 2 ** habit.misses++, LONGEST_REST_MS);
@@ -183,7 +205,11 @@ export class CloudQueue {
 }
 
 /** How many others at most may be under way beside a message, and which. */
-function limitsOf({ site, rank, turn }: Errand): (readonly [number, (other: Errand) => boolean])[] {
+function limitsOf({
+  site,
+  rank,
+  habit,
+}: Errand): (readonly [number, (other: Errand) => boolean])[] {
   const atSite = (other: Errand) => other.site === site && other.rank === rank;
   if (rank === RANK.command) return [[CONNECTIONS, () => true]];
   if (rank === RANK.question) {
@@ -192,14 +218,10 @@ function limitsOf({ site, rank, turn }: Errand): (readonly [number, (other: Erra
       [FOR_QUESTIONS, () => true],
     ];
   }
-  const isLong = (other: Errand) => other.rank === RANK.poll && other.turn >= LONG_TURN;
+  const isLong = (other: Errand) => other.rank === RANK.poll && other.habit.turn >= LONG_TURN;
   return [
     [1, atSite],
-    ...(turn >= LONG_TURN ? [[LONG_TURNS, isLong] as const] : []),
+    ...(habit.turn >= LONG_TURN ? [[LONG_TURNS, isLong] as const] : []),
     [FOR_QUESTIONS, () => true],
   ];
-}
-
-function givesWay(one: Errand, { rank }: Errand): boolean {
-  return one.rank < rank || (rank === RANK.poll && one.isTurnOver);
 }

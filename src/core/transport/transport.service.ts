@@ -13,6 +13,7 @@ import {
 } from '@settings';
 import type { Peer } from '../device';
 import { authcodes } from './authcodes';
+import { noteChange } from './changes';
 import { RANK, Rank } from './cloud-queue';
 import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
 import { isQuestion } from './questions';
@@ -29,6 +30,11 @@ import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './so
 
 /** How a message fails: these texts reach the caller as the promise's rejection. */
 export type TransportErrorText = 'abort' | 'timeout' | 'error' | 'parsererror' | 'soap-fault';
+
+/** Its page has been left: nobody waits for the answer, and nobody is to be told. */
+export function isGivenUp(failure: unknown): boolean {
+  return failure === 'abort';
+}
 
 export interface RequestOptions {
   /** Requests of one group can be cancelled together. */
@@ -209,7 +215,9 @@ export class TransportService implements OnDestroy {
     message: string,
     { group }: RequestOptions,
   ): Promise<HttpAnswer> {
-    const endsWithPage = !peer.isNeeded && rankOf(peer, message) !== RANK.command;
+    const isCommand = rankOf(peer, message) === RANK.command;
+    if (isCommand) noteChange(peer, pending.answer);
+    const endsWithPage = !peer.isNeeded && !isCommand;
     const sending = { pending, group, endsWithPage };
     this.underWay.add(sending);
     try {

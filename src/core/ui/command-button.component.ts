@@ -55,12 +55,14 @@ export class CommandButtonComponent {
   /** For what stands beside a page's main action */
   readonly outlined = input(false);
   readonly busy = input(false);
+  /** What is under way can be stopped by this button. */
+  readonly interrupts = input(false);
   readonly disabled = input(false);
   readonly pressed = output();
 
   protected readonly uis = textsOf(deviceWork);
 
   protected readonly press = () => {
-    if (!this.busy() && !this.disabled()) this.pressed.emit();
+    if ((!this.busy() || this.interrupts()) && !this.disabled()) this.pressed.emit();
   };
 }

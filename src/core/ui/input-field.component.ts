@@ -6,6 +6,8 @@ import { numberKeys } from './keyboard';
  */
 @Component({
   selector: 'app-input-field',
+  // For styles, also where it is bound.
+  host: { '[attr.secret]': 'secret()' },
   template: `
     <label>
       {{ label() }}

@@ -5,7 +5,7 @@ import { ChartComponent } from '@core/charts/chart.component';
 import { dayText } from '@core/dates';
 import { deviceOf } from '@core/device';
 import { readSensorCurve, sensorCurveMessage } from '@core/services/sensor-curve';
-import { TransportService } from '@core/transport/transport.service';
+import { TransportService, isGivenUp } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { Curves, QUANTITIES, QuantityCode, todayOption } from './today';
 
@@ -69,7 +69,7 @@ export class FertiChartPage {
       const curve = new Map(labels.map((label, i) => [label, Number(values[i])]));
       this.curves.update((curves) => new Map(curves).set(code, curve));
     } catch (failure) {
-      void this.message.toast(failureText(failure));
+      if (!isGivenUp(failure)) void this.message.toast(failureText(failure));
     }
   }
 }
@@ -78,5 +78,9 @@ export class FertiChartPage {
 function machineOf(query: ParamMap) {
   const [series, address] = [query.get('series') ?? '', query.get('address') ?? ''];
   const isNamed = address.startsWith('http');
-  return deviceOf({ series, address: isNamed ? address : '' }, query.get('local') === '1');
+  return deviceOf(
+    { series, address: isNamed ? address : '' },
+    query.get('local') === '1',
+    'machine',
+  );
 }

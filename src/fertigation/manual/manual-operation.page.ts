@@ -6,7 +6,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { MachineFileQueryService } from '@core/services/machine-files';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { IconComponent } from '@core/ui/icon.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -208,7 +208,7 @@ export class ManualOperationPage {
     if (!(await this.page.ask('警告', question.join('\n')))) return;
     const answer = await this.page.send(
       (machine) => this.machine.resetRecipe(machine, recipe),
-      () => void this.message.toast('查询名称配置异常3'),
+      (_, failure) => void this.message.toast(`查询名称配置异常3\n${changeFailureText(failure)}`),
     );
     if (answer) void this.message.mention(...RESET_RESULTS[answer.value]);
   }

@@ -1,8 +1,9 @@
 import { Injectable, computed, inject } from '@angular/core';
+import { commandOrderOf } from '@core/command-order';
 import { delay } from '@core/delay';
-import { Device } from '@core/device';
+import { Device, forChange } from '@core/device';
 import { DevicePage } from '@core/device-page';
-import { Latest, Polling } from '@core/polling';
+import { Asker, Latest, Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
@@ -77,6 +78,9 @@ export class ManualRun {
     return !isRunKnown || running || this.commands().some((one) => OPENING.includes(one));
   });
 
+  /** A run that a stop has overtaken is not shown as begun. */
+  private stops = 0;
+
   /** Only answers to the latest questions count, and none that were asked before a command. */
   private readonly asked = new Latest();
   /** Readings that fail, with the reasons */
@@ -88,14 +92,14 @@ export class ManualRun {
   });
   private readonly polling = new Polling({
     everyMs: REFRESH_MS,
-    ask: () => this.tick(),
+    ask: (asker) => this.tick(asker),
     take: () => undefined,
   });
 
   /** Without its name no valve can be opened: the machine is asked until it tells them. */
   private readonly naming: Polling<void> = new Polling({
     everyMs: REFRESH_MS,
-    ask: () => this.names.load(this.page.device()),
+    ask: (asker) => this.names.load(asker(this.page.device())),
     take: () => {
       this.naming.stop();
       void this.refresh();
@@ -129,10 +133,18 @@ export class ManualRun {
     const isOpening = what === 'start' || what === 'append' || activity !== 'valves';
     if (isOpening && what !== 'valve' && isEndless(settings)) return 'endless';
     if (SETTLING.includes(what)) this.dispatch({ type: 'command under way' });
-    const run = (machine: Device) => this.control.run(machine, valves, settings);
-    if (await this.command(what, run, FAILED[activity])) {
+    const isCurrent = this.page.moment();
+    const stopsBefore = this.stops;
+    const isWanted = () => isCurrent() && this.stops === stopsBefore;
+    const run = (machine: Device) => {
+      const order = commandOrderOf(machine);
+      const send = () => this.control.run(machine, valves, settings);
+      return URGENT.includes(what) ? order.stop(send) : order.start(send, isWanted);
+    };
+    const isAccepted = await this.command(what, run, FAILED[activity]);
+    if (isAccepted && !isWanted()) await this.refresh();
+    else if (isAccepted) {
       this.dispatch({ type: 'command accepted', activity, valves, isStart: what === 'start' });
-      const isCurrent = this.page.moment();
       await this.refresh();
       await delay(VALVES_MOVE_MS);
       if (isCurrent()) await this.refresh();
@@ -141,8 +153,10 @@ export class ManualRun {
   }
 
   async stop(): Promise<void> {
+    this.stops++;
     const { valves } = this.state();
-    const stop = (machine: Device) => this.control.stop(machine, valves);
+    const stop = (machine: Device) =>
+      commandOrderOf(machine).stop(() => this.control.stop(machine, valves));
     if (!(await this.command('stop', stop, '关闭灌溉异常\n'))) return;
     this.dispatch({ type: 'stopped' });
     await this.refresh();
@@ -151,7 +165,7 @@ export class ManualRun {
   /** Others may have changed the queue: a valve that has had its turn meanwhile shall not get another. */
   async removeQueued(valve: Valve): Promise<void> {
     const remove = async (machine: Device) => {
-      const valves = await this.valves.send(machine);
+      const valves = await this.valves.send(forChange(machine));
       const before = reduce(this.state(), { type: 'valves read', valves });
       if (!valves.hasQueue || !holds(shownQueue(before), valve)) return;
       const isOpen = (one: Valve) =>
@@ -178,7 +192,7 @@ export class ManualRun {
     if (isSignedIn && isCurrent()) await this.refresh();
   }
 
-  async refresh(): Promise<void> {
+  async refresh(asker: Asker = (machine) => machine): Promise<void> {
     const isCurrent = this.asked.next();
     const read = async <T>(
       ask: (machine: Device) => Promise<T>,
@@ -186,10 +200,13 @@ export class ManualRun {
       failed: string,
       fail: () => void = () => undefined,
     ) => {
-      const answer = await this.page.send(ask, (why) => {
-        this.tellOnce(failed, why);
-        if (isCurrent()) fail();
-      });
+      const answer = await this.page.send(
+        (machine) => ask(asker(machine)),
+        (why) => {
+          this.tellOnce(failed, why);
+          if (isCurrent()) fail();
+        },
+      );
       if (!answer || !isCurrent()) return;
       this.troubles.update((all) => new Map([...all].filter(([trouble]) => trouble !== failed)));
       this.dispatch(take(answer.value));
@@ -217,7 +234,7 @@ export class ManualRun {
   /** True when the machine has accepted. */
   private async command(
     what: Command,
-    send: (machine: Device) => Promise<void>,
+    send: (machine: Device) => Promise<unknown>,
     failed: string,
   ): Promise<boolean> {
     if (this.isBusy() && !URGENT.includes(what)) return false;
@@ -238,10 +255,10 @@ export class ManualRun {
     return !!answer;
   }
 
-  private async tick(): Promise<void> {
+  private async tick(asker: Asker): Promise<void> {
     const isDue = isRefreshDue(this.state());
     this.dispatch({ type: 'tick' });
-    if (isDue) await this.refresh();
+    if (isDue) await this.refresh(asker);
   }
 
   /** Not every five seconds while the machine is out of reach */

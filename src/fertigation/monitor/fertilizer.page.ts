@@ -155,6 +155,7 @@ export class FertilizerPage {
     else {
       this.live.refresh();
       if (this.has(GROUPS)) this.garden.refresh();
+      if (this.has(DIAGRAM)) this.reports.start();
     }
   }
 

@@ -16,7 +16,7 @@ import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
 import { HouseSession } from '@core/session/house-session';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { groupStates, irrigationGroups } from './fertilizer.texts';
 import {
@@ -148,7 +148,7 @@ export class GroupPanelComponent {
     this.isCommanding.set(true);
     const sent = await this.exchange(send, (why, failure) => {
       if (failure instanceof Refusal) void this.message.mention(uis.failed, refused ?? why);
-      else void this.message.toast(uis.statusFailed);
+      else void this.message.toast(`${uis.statusFailed}\n${changeFailureText(failure)}`);
     });
     this.isCommanding.set(false);
     if (sent) void this.message.mention(uis.done, done);

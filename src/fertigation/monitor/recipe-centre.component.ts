@@ -7,7 +7,7 @@ import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { HouseSession } from '@core/session/house-session';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { isStrayTap } from '@core/ui/stray-tap';
 import {
   RecyclerCommand,
@@ -122,8 +122,8 @@ export class RecipeCentreComponent {
     const { fail, info4 } = this.uis;
     this.isCommanding.set(true);
     const isCurrent = this.page.moment();
-    const sent = await this.page.send(command, (why, failure) => {
-      const text = failure instanceof Refusal ? refused(failure.code) : why;
+    const sent = await this.page.send(command, (_, failure) => {
+      const text = failure instanceof Refusal ? refused(failure.code) : changeFailureText(failure);
       void this.message.mention(fail, text);
     });
     this.isCommanding.set(false);

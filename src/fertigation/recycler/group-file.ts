@@ -24,10 +24,3 @@ export function inFileOrder(file: PropertyFile, { head, group, tail }: FileOrder
     .sort((a, b) => placeOf(a) - placeOf(b));
   return readPropertyFile(items.join('^'));
 }
-
-/** Where an item stands in the list as it is now, counted from 1 */
-export function placeOf<T extends object>(items: readonly T[], item: T): number | undefined {
-  const text = JSON.stringify(item);
-  const place = items.findIndex((one) => JSON.stringify(one) === text);
-  return place < 0 ? undefined : place + 1;
-}

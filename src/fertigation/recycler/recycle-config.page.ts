@@ -6,6 +6,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { Texts, textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { parseNumber } from '@core/numbers';
+import { OpenForms } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -13,7 +14,7 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
-import { placeOf } from './group-file';
+import { ListForm } from './list-form';
 import {
   NEW_RECIPE,
   Recipe,
@@ -83,16 +84,18 @@ export class RecycleConfigPage {
     reader: 'admin',
   });
   protected readonly recipes = computed(() => recipesOf(this.file.content()));
-  protected readonly form = this.page.perDevice<Recipe>(() => NEW_RECIPE);
-  /** Something was typed that is not in the list yet. */
-  private readonly isTyped = this.page.perDevice(() => false);
-  /** Counted from 1 */
-  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly form = new ListForm<Recipe>({
+    empty: NEW_RECIPE,
+    items: this.recipes,
+    refusalOf: (recipe, place) => this.refusalOf(recipe, place),
+    put: (recipe, place) => this.file.edit((file) => withRecipe(file, recipe, place)),
+  });
+  private readonly forms = new OpenForms();
 
   protected readonly editActions = computed<readonly RuleAction[]>(() => {
     const disabled = !this.file.mayEdit();
     return [
-      { text: this.uis.add, run: () => this.add(), disabled, isMain: false },
+      { text: this.uis.add, run: () => this.form.putAt(), disabled, isMain: false },
       { text: this.uis.save, run: () => this.save(), disabled },
       { text: this.uis.delete, run: () => this.delete(), disabled, isDanger: true },
     ];
@@ -104,6 +107,7 @@ export class RecycleConfigPage {
   ]);
 
   constructor() {
+    this.forms.add(this.form);
     this.page.whenOpened(() => void this.refresh());
     this.page.whenLeft(() => this.file.reading.cancel());
   }
@@ -116,85 +120,46 @@ export class RecycleConfigPage {
     this.file.edit((file) => withWindow(file, end, time));
   }
 
-  protected type(value: RecipeValue | 'name', text: string): void {
-    this.form.update((form) => ({ ...form, [value]: text }));
-    this.isTyped.set(true);
-  }
-
-  protected select(place: number): void {
-    this.selected.set(place);
-    this.form.set(this.recipes()[place - 1]!);
-    this.isTyped.set(false);
+  protected type(value: RecipeValue, text: string): void {
+    this.form.change({ [value]: text });
   }
 
   protected refresh(): Promise<boolean> {
-    this.selected.set(undefined);
-    this.isTyped.set(false);
+    this.form.unmark();
     return this.file.read();
   }
 
-  private add(): void {
-    this.store();
-  }
-
   private save(): void {
-    const place = this.selected();
+    const place = this.form.selected();
     if (this.recipes().length > 0 && place === undefined) {
       void this.message.mention('操作失误', '请选择需要保存的数据');
       return;
     }
-    if (
-      this.store(place) &&
-      Number(this.form().send_after_addwater) < ADVISED_CIRCULATION_SECONDS
-    ) {
+    const isPut = this.form.putAt(place);
+    if (isPut && Number(this.form.value().send_after_addwater) < ADVISED_CIRCULATION_SECONDS) {
       void this.message.mention('提醒', '保存成功，但建议加水后至少循环5分钟以上');
     }
   }
 
-  /** Puts the form into the list, as a new recipe where no place is given. */
-  private store(place?: number): boolean {
-    const refusal = this.refusalOf(this.form(), place);
-    if (refusal) {
-      void this.message.mention(...refusal);
-      return false;
-    }
-    this.file.edit((file) => withRecipe(file, this.form(), place));
-    this.isTyped.set(false);
-    return true;
-  }
-
   private delete(): void {
-    const place = this.selected();
+    const place = this.form.selected();
     if (place === undefined) {
       void this.message.mention('操作失误', '请选择需要删除的数据');
       return;
     }
     this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
-    this.selected.set(undefined);
-    this.isTyped.set(false);
+    this.form.release();
   }
 
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor('操作失败', '游客无权操控系统')) return;
-    // What stands on the screen is what is saved.
-    if (this.isTyped() && !this.storeOpened()) return;
-    const opened = this.recipes()[(this.selected() ?? 0) - 1];
+    if (!this.forms.store()) return;
+    const before = this.recipes();
     const failed = (why: string) => void this.message.mention('更新失败', why);
     const saved = await this.file.write({ failed });
     if (!saved) return;
     void this.message.mention('更新成功', '成功更新数据');
-    if (!opened) return;
-    // Others may have moved or changed it.
-    const place = placeOf(this.recipes(), opened);
-    this.selected.set(place);
-    if (place === undefined) this.form.set(NEW_RECIPE);
-  }
-
-  private storeOpened(): boolean {
-    const isStored = this.store(this.selected());
-    // Typed on, it shall not become a second one.
-    if (isStored && this.selected() === undefined) this.selected.set(this.recipes().length);
-    return isStored;
+    this.form.follow(before);
   }
 
   private refusalOf(

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { commandOrderOf } from '@core/command-order';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { currentLanguage, textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
@@ -110,7 +111,7 @@ export class RecyclerDebugPage {
   /** The machine hears from the page until the first command. */
   private readonly inquiry = new Polling({
     everyMs: INQUIRY_MS,
-    ask: () => this.inquire(),
+    ask: (asker) => this.inquire(asker(this.page.device())),
     take: (state) => this.state.set(state),
   });
 
@@ -177,8 +178,8 @@ export class RecyclerDebugPage {
     if (isRead) this.inquiry.start(INQUIRY_MS);
   }
 
-  private inquire(): Promise<RecyclerState> {
-    return this.recycler.send(this.page.device(), { command: MACHINE_COMMAND.inquiry });
+  private inquire(machine = this.page.device()): Promise<RecyclerState> {
+    return this.recycler.send(machine, { command: MACHINE_COMMAND.inquiry });
   }
 
   /** Before the test begins, a change only says how it shall begin. */
@@ -206,12 +207,16 @@ export class RecyclerDebugPage {
     this.underWay.update((all) => [...all, pressed]);
     const isCurrent = this.page.moment();
     const stopsBefore = this.stops;
+    const isWanted = () => isCurrent() && this.stops === stopsBefore;
     const answer = await this.page.send(
-      async (machine) => {
-        // Somebody else may have stopped the test: any change would begin it anew.
-        const isChange = pressed !== 'start' && !isStop;
-        const isEnded = isChange && !isTesting(await this.inquire());
-        return isEnded ? undefined : this.recycler.send(machine, command);
+      (machine) => {
+        const order = commandOrderOf(machine);
+        if (isStop) return order.stop(() => this.recycler.send(machine, command));
+        return order.start(async () => {
+          // Somebody else may have stopped the test: any change would begin it anew.
+          const isEnded = pressed !== 'start' && !isTesting(await this.inquire(machine));
+          return isEnded ? undefined : this.recycler.send(machine, command);
+        }, isWanted);
       },
       (_, failure) => {
         const isLost = isAnswerLost(failure);
@@ -220,10 +225,10 @@ export class RecyclerDebugPage {
     );
     if (!isCurrent()) return;
     this.underWay.update((all) => all.filter((one) => one !== pressed));
-    if (answer && !answer.value) void this.message.mention('提示', this.uis.endedElsewhere);
+    if (answer && !answer.value && isWanted())
+      void this.message.mention('提示', this.uis.endedElsewhere);
     // Overtaken by a stop, it may have begun the test anew.
-    const isOvertaken =
-      this.stops !== stopsBefore || (pressed !== 'start' && !this.test().isRunning);
+    const isOvertaken = !isWanted() || (pressed !== 'start' && !this.test().isRunning);
     if (!answer?.value || isOvertaken) return this.compare();
     this.state.set(answer.value);
     this.test.update(change);

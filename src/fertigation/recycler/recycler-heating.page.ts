@@ -6,6 +6,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { fromScaled, parseNumber } from '@core/numbers';
+import { OpenForms } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -24,7 +25,7 @@ import {
   withHeating,
   withHeatingGroup,
 } from './heating-file';
-import { placeOf } from './group-file';
+import { ListForm } from './list-form';
 import { RecyclerStatusQueryService, heatingTanks } from './recycler-status';
 import { recyclerHeating } from './recycler-heating.texts';
 
@@ -78,11 +79,16 @@ export class RecyclerHeatingPage {
       };
     }),
   );
-  protected readonly form = this.page.perDevice<HeatingGroup>(() => NEW_GROUP);
-  /** Something was typed that is not in the list yet. */
-  private readonly isTyped = this.page.perDevice(() => false);
-  /** Counted from 1 */
-  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  protected readonly form = new ListForm<HeatingGroup>({
+    empty: NEW_GROUP,
+    items: this.groups,
+    refusalOf: ({ name, target }) => {
+      if (parseNumber(target) === undefined) return ['提示', '请输入合法的目标温度'];
+      return breaksCaretText(name) ? ['提示', '名称不能包含 ^ = #'] : undefined;
+    },
+    put: (group, place) => this.file.edit((file) => withHeatingGroup(file, group, place)),
+  });
+  private readonly forms = new OpenForms();
 
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = !this.file.mayEdit() || !this.isOn();
@@ -92,13 +98,18 @@ export class RecyclerHeatingPage {
         run: () => this.commit(),
         disabled: !this.file.mayEdit(),
       },
-      { text: this.uis.add, run: () => this.add(), disabled },
+      { text: this.uis.add, run: () => this.form.putAt(), disabled },
       { text: this.uis.update, run: () => this.update(), disabled },
       { text: this.uis.delete, run: () => this.delete(), disabled, isDanger: true },
     ];
   });
 
   constructor() {
+    // It is locked while heating is off.
+    this.forms.add({
+      isChanged: () => this.isOn() && this.form.isChanged(),
+      store: () => this.form.store(),
+    });
     this.page.whenOpened(() => {
       void this.read();
       void this.readTanks();
@@ -107,8 +118,7 @@ export class RecyclerHeatingPage {
   }
 
   protected read(): Promise<boolean> {
-    this.selected.set(undefined);
-    this.isTyped.set(false);
+    this.form.unmark();
     return this.file.read();
   }
 
@@ -122,74 +132,30 @@ export class RecyclerHeatingPage {
     this.file.edit((file) => withHeating(file, isOn));
   }
 
-  protected change(part: Partial<HeatingGroup>): void {
-    this.form.update((form) => ({ ...form, ...part }));
-    this.isTyped.set(true);
-  }
-
-  protected select(place: number): void {
-    this.selected.set(place);
-    this.form.set(this.groups()[place - 1]!);
-    this.isTyped.set(false);
-  }
-
-  private add(): void {
-    this.store();
-  }
-
   private update(): void {
-    const place = this.selected();
+    const place = this.form.selected();
     if (place === undefined) void this.message.mention('提示', '请选择要修改的数据');
-    else this.store(place);
-  }
-
-  /** Puts the form into the list, as a new time where no place is given. */
-  private store(place?: number): boolean {
-    const { name, target } = this.form();
-    const refusal =
-      parseNumber(target) === undefined
-        ? '请输入合法的目标温度'
-        : breaksCaretText(name) && '名称不能包含 ^ = #';
-    if (refusal) {
-      void this.message.mention('提示', refusal);
-      return false;
-    }
-    this.file.edit((file) => withHeatingGroup(file, this.form(), place));
-    this.isTyped.set(false);
-    return true;
+    else this.form.putAt(place);
   }
 
   private delete(): void {
-    const place = this.selected();
+    const place = this.form.selected();
     if (place === undefined) {
       void this.message.mention('提示', '请选择要删除的数据');
       return;
     }
     this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
-    this.selected.set(undefined);
-    this.isTyped.set(false);
+    this.form.release();
   }
 
   private async commit(): Promise<void> {
     if (this.page.refusesVisitor('失败', '游客无此权限')) return;
-    // What stands on the screen is what is saved. The form is locked while heating is off.
-    if (this.isOn() && this.isTyped() && !this.storeOpened()) return;
-    const opened = this.groups()[(this.selected() ?? 0) - 1];
+    if (!this.forms.store()) return;
+    const before = this.groups();
     const failed = (why: string) => void this.message.mention('失败', why);
     const saved = await this.file.write({ failed });
     if (!saved) return;
     void this.message.mention('成功', '配置已生效');
-    if (!opened) return;
-    // Others may have moved or changed it.
-    const place = placeOf(this.groups(), opened);
-    this.selected.set(place);
-    if (place === undefined) this.form.set(NEW_GROUP);
-  }
-
-  private storeOpened(): boolean {
-    const isStored = this.store(this.selected());
-    // Typed on, it shall not become a second one.
-    if (isStored && this.selected() === undefined) this.selected.set(this.groups().length);
-    return isStored;
+    this.form.follow(before);
   }
 }

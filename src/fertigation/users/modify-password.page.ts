@@ -5,7 +5,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { MachinePasswordUpdateService } from '@core/device-users/user-messages';
 import { userview } from '@core/device-users/userview.texts';
 import { textsOf } from '@core/i18n/language';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -72,8 +72,9 @@ export class ModifyPasswordPage {
     this.isBusy.set(true);
     const sent = await this.page.send(
       (machine) => this.users.updateUserPassword(machine, old_password, new_password),
-      (why, failure) => {
+      (_, failure) => {
         this.isBusy.set(false);
+        const why = changeFailureText(failure);
         void this.message.toast(refusalText(failure) ?? `密码修改失败\n${why}`);
       },
     );

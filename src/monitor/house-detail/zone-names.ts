@@ -6,6 +6,7 @@ import { RELAYS } from '@core/outputs/relays';
 import { nameCache, readKeptNames } from '@core/services/name-cache';
 import { ControllerNames, NameConfigService, NameFile } from '@core/services/name-config';
 import { HouseSession } from '@core/session/house-session';
+import { isGivenUp } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { device_detail, variable_labels } from './house-detail.texts';
 
@@ -48,6 +49,7 @@ export class ZoneNames {
     try {
       return await this.query.queryNameFile(device);
     } catch (failure) {
+      if (isGivenUp(failure)) return undefined;
       console.warn(`查询变量数据失败:${failureText(failure)}，尝试使用默认配置`);
       try {
         return await this.query.queryNameFile({ ...device, series: DEFAULT_SERIES });

@@ -8,7 +8,7 @@ import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { joinDays, queryDay, timeOf, valueOf } from '../daily-history';
+import { joinDays, queryDay, timeOf } from '../daily-history';
 import { isDesktopLayout } from '../layout';
 import { daysOf } from '../ranges';
 import { readDays } from '../read-days';
@@ -68,7 +68,7 @@ export class DailyReportPage {
     const history = this.raw_data();
     const all = this.records();
     if (!this.isTemperatureChecked()) return all;
-    const readable = all.filter((record) => !isNaN(valueOf(history, record, 'temperature')));
+    const readable = all.filter((record) => !isNaN(SENSORS.temperature.valueOf(history, record)));
     return readable.length === all.length ? all : readable;
   });
   /** The series with what was read last */
@@ -108,6 +108,8 @@ export class DailyReportPage {
       void this.message.toast('请选择结束日期');
       return;
     }
+    // In a frame nobody else has asked for them.
+    if (this.nets().length === 0 || this.switches().length === 0) void this.page.loadNames();
     const isCurrent = this.queries.next();
     const days = daysOf(this.start_date(), this.end_date());
     const progressed = (day: string | undefined, done: number) =>

@@ -1,38 +1,40 @@
 import { ReportSeries } from '@core/charts/line-report';
 import { nameAt } from '@core/outputs/names';
-import { DailyHistory, Quantity, curtainOf, relayOf, valueOf } from '../daily-history';
+import { DailyHistory, curtainOf, readerOf, relayOf } from '../daily-history';
 
 /** A line of the chart whose values stand in whatever was read last */
 export interface DailySeries extends Omit<ReportSeries<never>, 'valueOf'> {
   readonly valueOf: (history: DailyHistory, record: number) => number;
 }
 
-const read = (quantity: Quantity, divisor?: number) => (history: DailyHistory, record: number) =>
-  valueOf(history, record, quantity, divisor);
-
 /** Light by the thousand lies beside the other values; it is still read in lux. */
 const inLux = (value: number) => String(Math.round(value * 1000));
 
 /** What sensors measure, in the order of the lines. */
 export const SENSORS = {
-  temperature: { label: '温度', name: '温度', valueOf: read('temperature', 10) },
-  wet: { label: '湿度', name: '湿度', valueOf: read('humidity', 10) },
-  lux: { label: '光照', name: '光照', valueOf: read('writtenLight') },
-  lux100: { label: '光照/1000', name: '光照/1000', valueOf: read('light', 1000), inWords: inLux },
-  air_temp: { label: '气温', name: '气温', valueOf: read('airTemperature', 10) },
-  air_wet: { label: '大气湿度', name: '气湿', valueOf: read('airHumidity', 10) },
-  air_light: { label: '外光照', name: '外光照', valueOf: read('airLight') },
+  temperature: { label: '温度', name: '温度', valueOf: readerOf('temperature', 10) },
+  wet: { label: '湿度', name: '湿度', valueOf: readerOf('humidity', 10) },
+  lux: { label: '光照', name: '光照', valueOf: readerOf('writtenLight') },
+  lux100: {
+    label: '光照/1000',
+    name: '光照/1000',
+    valueOf: readerOf('light', 1000),
+    inWords: inLux,
+  },
+  air_temp: { label: '气温', name: '气温', valueOf: readerOf('airTemperature', 10) },
+  air_wet: { label: '大气湿度', name: '气湿', valueOf: readerOf('airHumidity', 10) },
+  air_light: { label: '外光照', name: '外光照', valueOf: readerOf('airLight') },
   air_light1000: {
     label: '外光照/1000',
     name: '外光照/1000',
-    valueOf: read('airLight', 1000),
+    valueOf: readerOf('airLight', 1000),
     inWords: inLux,
   },
-  radi: { label: '辐射', name: '辐射', valueOf: read('radiation') },
-  co2: { label: 'CO2', name: '二氧化碳', valueOf: read('co2') },
-  vfd: { label: '湿度赤字', name: '湿度赤字', valueOf: read('deficit', 10) },
-  leaf_temp: { label: '叶片温度', name: '叶片温度', valueOf: read('leafTemperature', 10) },
-  par: { label: '光合有效辐射PAR(UMOL/S)', name: '有效辐射', valueOf: read('par') },
+  radi: { label: '辐射', name: '辐射', valueOf: readerOf('radiation') },
+  co2: { label: 'CO2', name: '二氧化碳', valueOf: readerOf('co2') },
+  vfd: { label: '湿度赤字', name: '湿度赤字', valueOf: readerOf('deficit', 10) },
+  leaf_temp: { label: '叶片温度', name: '叶片温度', valueOf: readerOf('leafTemperature', 10) },
+  par: { label: '光合有效辐射PAR(UMOL/S)', name: '有效辐射', valueOf: readerOf('par') },
 } as const satisfies Record<string, DailySeries>;
 
 const S = SENSORS;

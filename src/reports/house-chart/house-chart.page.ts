@@ -1,12 +1,14 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ChartComponent } from '@core/charts/chart.component';
 import { CutReply } from '@core/codec/packed-message';
 import { deviceQueryParams } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { deviceWork } from '@core/ui/device-work.texts';
 import { DailyHistory, queryDay } from '../daily-history';
 import { setDesktopLayout } from '../layout';
 import { todayOption } from './today-option';
@@ -23,6 +25,7 @@ const RELOAD_MS = 600_000;
       <ion-button fill="outline" (click)="goDaily()">日报</ion-button>
       <ion-button fill="outline" (click)="goMonth()">月报</ion-button>
       <ion-button fill="outline" (click)="refresh()">刷新</ion-button>
+      <span role="status">{{ isAsking() ? uis.reading : '' }}</span>
     </div>
     <app-chart theme="dark" [option]="option()" label="今日温室环境数据" />
   `,
@@ -34,6 +37,7 @@ const RELOAD_MS = 600_000;
     }
     .tools {
       display: flex;
+      align-items: center;
       gap: var(--app-space-s);
       padding: var(--app-space-xs) var(--app-space-s);
     }
@@ -50,6 +54,9 @@ export class HouseChartPage {
     const history = this.data_array();
     return history?.moments.length ? todayOption(history) : undefined;
   });
+
+  protected readonly uis = textsOf(deviceWork);
+  protected readonly isAsking = signal(false);
 
   private reload?: ReturnType<typeof setTimeout>;
 
@@ -75,10 +82,12 @@ export class HouseChartPage {
   }
 
   private async showDayHistory(): Promise<void> {
+    this.isAsking.set(true);
     const read = await this.page.send(
       (device) => queryDay(this.files, device),
       (why) => void this.message.toast(why),
     );
+    this.isAsking.set(false);
     if (!read) return;
     this.data_array.set(read.value.history);
     if (!read.value.isWhole) void this.message.toast(new CutReply());

@@ -1,14 +1,14 @@
 import type { ChartOption } from '@core/charts/chart.component';
 import { REPORT_TITLE, reportToolbox } from '@core/charts/report-parts';
-import { DailyHistory, timeOf, valueOf } from '../daily-history';
+import { DailyHistory, readerOf, timeOf } from '../daily-history';
 
 /** Each drawn at a scale at which all four stand beside each other; the temperature is written in tenths. */
 const SERIES = [
-  { name: '室内温度*10℃', color: '#4992ff', quantity: 'temperature', divisor: 1 },
-  { name: '室内湿度', color: '#049488', quantity: 'humidity', divisor: 10 },
-  { name: '室内光照/100LUX', color: '#FFA500', quantity: 'light', divisor: 100 },
-  { name: '二氧化碳/10PPM', color: '#2c8c02', quantity: 'co2', divisor: 10 },
-] as const;
+  { name: '室内温度*10℃', color: '#4992ff', valueOf: readerOf('temperature', 1) },
+  { name: '室内湿度', color: '#049488', valueOf: readerOf('humidity', 10) },
+  { name: '室内光照/100LUX', color: '#FFA500', valueOf: readerOf('light', 100) },
+  { name: '二氧化碳/10PPM', color: '#2c8c02', valueOf: readerOf('co2', 10) },
+];
 
 /** A zone's day as bars, one group for each record. */
 export function todayOption(history: DailyHistory): ChartOption {
@@ -26,11 +26,11 @@ export function todayOption(history: DailyHistory): ChartOption {
     grid: { outerBoundsMode: 'same', top: 110, left: 8, right: 48, bottom: 8 },
     xAxis: { type: 'category', data: records.map((record) => timeOf(history, record).time) },
     yAxis: { type: 'value' },
-    series: SERIES.map(({ name, color, quantity, divisor }) => ({
+    series: SERIES.map(({ name, color, valueOf }) => ({
       name,
       type: 'bar',
       itemStyle: { color },
-      data: records.map((record) => valueOf(history, record, quantity, divisor)),
+      data: records.map((record) => valueOf(history, record)),
       markPoint: {
         data: [
           { type: 'max', name: 'Max' },

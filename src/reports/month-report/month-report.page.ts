@@ -6,9 +6,10 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { Latest } from '@core/polling';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
-import { monthsOf } from '../ranges';
+import { inRanges, monthsOf } from '../ranges';
 import { ReportFrameComponent } from '../report-frame.component';
 import { ReportRangeComponent } from '../report-range.component';
+import { NO_DATA } from '../widgets/widget-settings';
 import {
   DAYS_PER_REPLY,
   MonthlySummaryQueryService,
@@ -17,6 +18,7 @@ import {
 
 const GROUP = 'month-report';
 const DAYS_PER_MONTH = 31;
+const SILENT_MONTHS = 2;
 
 type MonthSeries = ReportSeries<MonthlySummaryRecord>;
 
@@ -86,7 +88,10 @@ export class MonthReportPage {
     }
     const isCurrent = this.queries.next();
     const collected: MonthlySummaryRecord[] = [];
-    for (const month of monthsOf(this.startMonth(), this.endMonth())) {
+    const months = monthsOf(this.startMonth(), this.endMonth());
+    let silent = 0;
+    let hasFailed = false;
+    for (const [i, month] of months.entries()) {
       this.progress.set(`获取${month}...`);
       try {
         for (let first = 0; first < DAYS_PER_MONTH; first += DAYS_PER_REPLY) {
@@ -94,16 +99,24 @@ export class MonthReportPage {
             group: GROUP,
           });
           if (!isCurrent()) return;
+          silent = 0;
           collected.push(...days);
           if (days.length > 0) this.days.set([...collected]);
           if (days.length < DAYS_PER_REPLY) break;
         }
       } catch (failure) {
         if (!isCurrent()) return;
-        void this.message.toast(`${month}:${failureText(failure)}`);
+        hasFailed = true;
+        silent = failure === 'timeout' ? silent + 1 : 0;
+        // It is off: each further month would take as long.
+        const missing = silent < SILENT_MONTHS ? [month] : months.slice(i);
+        const range = inRanges(new Set(missing), months);
+        void this.message.toast(`${range}:${failureText(failure)}`);
+        if (silent === SILENT_MONTHS) break;
       }
     }
-    this.progress.set('');
+    // The chart may still show other months.
+    this.progress.set(collected.length > 0 || hasFailed ? '' : NO_DATA);
   }
 
   /** Ends the reading that is under way. */

@@ -5,10 +5,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ChartComponent, ChartOption } from '@core/charts/chart.component';
 import { EXTREMES, REPORT_TITLE, ZOOM_SLIDER, reportToolbox } from '@core/charts/report-parts';
+import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { SensorCurve, readSensorCurve, sensorCurveMessage } from '@core/services/sensor-curve';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { deviceWork } from '@core/ui/device-work.texts';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { EmbeddedMessageService } from '../embedded-message';
@@ -34,6 +36,7 @@ import { curveLabels, curveValues } from '../widgets/widget-settings';
           <ion-button (click)="inquiry()">查询</ion-button>
           <ion-button fill="outline" (click)="back()">返回</ion-button>
         </div>
+        <p role="status">{{ isAsking() ? uis.reading : '' }}</p>
         <app-chart [option]="option()" [label]="reportname()" [merge]="true" />
       </div>
     </ion-content>
@@ -66,6 +69,8 @@ export class SensorReportPage {
   private readonly isMarked = signal(false);
   protected readonly option = computed(() => this.showreport(this.curve()));
 
+  protected readonly uis = textsOf(deviceWork);
+  protected readonly isAsking = signal(false);
   private readonly latest = new Latest();
 
   constructor() {
@@ -79,12 +84,15 @@ export class SensorReportPage {
     const isNewest = this.latest.next();
     const isCurrent = () => isNewest() && query === this.query();
     const day = this.date().replaceAll('-', '') || 'T';
+    this.isAsking.set(true);
     try {
       const message = sensorCurveMessage(code, day, number);
       const reply = await this.messages.send(series, message);
       if (reply !== undefined && isCurrent()) this.curve.set(readSensorCurve(reply));
     } catch (failure) {
       if (isCurrent()) void this.message.toast(failure);
+    } finally {
+      if (isNewest()) this.isAsking.set(false);
     }
   }
 

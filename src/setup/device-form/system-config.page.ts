@@ -21,7 +21,7 @@ import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
-import { homeOf, isMachine } from '../device-home';
+import { homeOf } from '../device-home';
 import { setup } from '../setup.texts';
 import {
   FilledField,
@@ -99,12 +99,10 @@ export class SystemConfigPage {
   }));
   private readonly stored = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
   protected readonly fields = this.page.perDevice<readonly FilledField[]>(() => []);
-  private readonly isWriting = this.page.perDevice(() => false);
-  protected readonly isBusy = computed(() => this.isWriting() || this.commands.isUnderWay());
+  protected readonly isBusy = computed(() => this.page.isSaving() || this.commands.isUnderWay());
 
   constructor() {
     this.page.whenOpened(() => {
-      this.isWriting.set(false);
       void this.initOpenPage();
     });
     this.page.whenLeft(() => {
@@ -137,8 +135,7 @@ export class SystemConfigPage {
   /** Other devices than greenhouse controllers and machines know no sign-in. */
   private async signIn(device: Device, isCurrent: () => boolean): Promise<void> {
     if (!/^[12]/.test(device.series)) return;
-    const kind = isMachine(device) ? 'machine' : 'greenhouse';
-    await this.auth.signInOrLeave(device, kind, isCurrent);
+    await this.auth.signInOrLeave(device, device.kind, isCurrent);
   }
 
   /** A device whose values were never set has no file of them. */
@@ -177,10 +174,10 @@ export class SystemConfigPage {
 
   private async saveValues(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
-    this.isWriting.set(true);
-    const isCurrent = this.page.moment();
-    if (await this.takePresent()) await this.writeValues();
-    if (isCurrent()) this.isWriting.set(false);
+    await this.page.saveOnto(
+      () => this.takePresent(),
+      () => this.writeValues(),
+    );
   }
 
   /** Puts what was typed over the values that the device has now. False when they shall not be written. */

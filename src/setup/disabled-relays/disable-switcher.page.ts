@@ -99,20 +99,18 @@ export class DisableSwitcherPage {
   protected readonly switches = this.page.perDevice(() => readDisabledRelays(''));
   /** As they were read; what differs was turned here. */
   private readonly before = this.page.perDevice(() => readDisabledRelays(''));
-  private readonly isWriting = this.page.perDevice(() => false);
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
       text: this.common.submit,
       run: () => this.submit(),
-      disabled: this.reading.state() !== 'done' || this.isWriting(),
+      disabled: this.reading.state() !== 'done' || this.page.isSaving(),
     },
     { text: this.common.back, run: () => this.page.back() },
   ]);
 
   constructor() {
     this.page.whenOpened(() => {
-      this.isWriting.set(false);
       void this.page.loadNames();
       void this.downloadConfig();
     });
@@ -148,19 +146,22 @@ export class DisableSwitcherPage {
   /** Somebody else may have turned others since the page was opened. */
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
-    this.isWriting.set(true);
-    const isCurrent = this.page.moment();
-    await this.write();
-    if (isCurrent()) this.isWriting.set(false);
+    await this.page.saveOnto(
+      () => this.takePresent(),
+      () => this.write(),
+    );
   }
 
-  private async write(): Promise<void> {
+  private async takePresent(): Promise<boolean> {
     const present = await this.page.send(
       (zone) => this.readFile(zone),
       (why) => void this.message.toast(this.uis.failed + why),
     );
-    if (!present) return;
-    this.rebase(present.value);
+    if (present) this.rebase(present.value);
+    return !!present;
+  }
+
+  private async write(): Promise<void> {
     const switches = this.switches();
     const text = disabledRelaysText(switches);
     const sent = await this.page.send(

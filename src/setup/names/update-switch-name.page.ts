@@ -116,20 +116,18 @@ export class UpdateSwitchNamePage {
     const row = this.row();
     return row && row.namedBy !== row.no ? this.items()[row.namedBy] : undefined;
   });
-  private readonly isWriting = this.page.perDevice(() => false);
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
       text: this.common.submit,
       run: () => this.submit(),
-      disabled: this.reading.state() !== 'done' || this.isWriting(),
+      disabled: this.reading.state() !== 'done' || this.page.isSaving(),
     },
     { text: this.common.back, run: () => this.page.back() },
   ]);
 
   constructor() {
     this.page.whenOpened(() => {
-      this.isWriting.set(false);
       void this.read();
     });
     this.page.whenLeft(() => this.reading.cancel());
@@ -169,13 +167,10 @@ export class UpdateSwitchNamePage {
       void this.message.toast(this.uis.breaks);
       return;
     }
-    this.isWriting.set(true);
-    const isCurrent = this.page.moment();
-    const mayWrite = await this.takePresent();
-    const names = this.names();
-    if (!isCurrent()) return;
-    if (mayWrite && names) await this.write(names, isCurrent);
-    if (isCurrent()) this.isWriting.set(false);
+    await this.page.saveOnto(
+      () => this.takePresent(),
+      () => this.write(),
+    );
   }
 
   /** Puts what was typed into the file as the controller has it now. False when that shall not be written. */
@@ -195,7 +190,10 @@ export class UpdateSwitchNamePage {
     return stays === 'mine';
   }
 
-  private async write(names: EditedNames, isCurrent: () => boolean): Promise<void> {
+  private async write(): Promise<void> {
+    const names = this.names();
+    if (!names) return;
+    const isCurrent = this.page.moment();
     const stored = namesToStore(names);
     const controller = this.page.device();
     try {

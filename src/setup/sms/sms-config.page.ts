@@ -50,7 +50,7 @@ import { SmsUsersComponent } from './sms-users.component';
   template: `
     <app-page-header [heading]="uis.title" (back)="page.back(home())" />
     <ion-content>
-      <div class="page" [inert]="reading.state() === 'under way' || isWriting()">
+      <div class="page" [inert]="reading.state() === 'under way' || page.isSaving()">
         @if (reading.state() !== 'done') {
           <section class="card">
             <app-reading-notice [reading]="reading.state()" (again)="refreshData()" />
@@ -85,7 +85,6 @@ export class SmsConfigPage {
   protected readonly uis = textsOf(smsConfig);
   protected readonly home = computed(() => homeOf(this.page.device()));
   protected readonly reading = new Reading();
-  protected readonly isWriting = this.page.perDevice(() => false);
   /** As the device had it when the edits began */
   private readonly before = this.page.perDevice<SmsConfig>(() => NO_SMS_CONFIG);
   protected readonly tab = this.page.perDevice<'devices' | 'users'>(() => 'devices');
@@ -94,18 +93,17 @@ export class SmsConfigPage {
     {
       text: this.uis.submit,
       run: () => this.submit(),
-      disabled: this.reading.state() !== 'done' || this.isWriting(),
+      disabled: this.reading.state() !== 'done' || this.page.isSaving(),
     },
     {
       text: this.uis.refresh,
       run: () => this.refreshData(),
-      disabled: this.reading.state() === 'under way' || this.isWriting(),
+      disabled: this.reading.state() === 'under way' || this.page.isSaving(),
     },
   ]);
 
   constructor() {
     this.page.whenOpened(() => {
-      this.isWriting.set(false);
       void this.refreshData();
     });
     this.page.whenLeft(() => this.reading.cancel());
@@ -146,10 +144,10 @@ export class SmsConfigPage {
 
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(textsOf(setup).visitor) || !this.editor.saveOpenForms()) return;
-    this.isWriting.set(true);
-    const isCurrent = this.page.moment();
-    if (await this.mayReplace()) await this.write();
-    if (isCurrent()) this.isWriting.set(false);
+    await this.page.saveOnto(
+      () => this.mayReplace(),
+      () => this.write(),
+    );
   }
 
   /** Somebody else may have changed the alarms since they were read. */

@@ -69,7 +69,9 @@ export class HomePagePage implements OnDestroy {
   private readonly language = inject(LanguageDialog);
 
   protected readonly uis = textsOf(homepage);
-  private readonly query = toSignal(inject(ActivatedRoute).queryParamMap.pipe(map(readDevice)));
+  private readonly query = toSignal(
+    inject(ActivatedRoute).queryParamMap.pipe(map((params) => readDevice(params))),
+  );
   private readonly menu = viewChild.required(IonMenu);
   private detailNavigationInProgress = false;
 

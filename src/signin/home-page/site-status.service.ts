@@ -9,7 +9,7 @@ import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { writeServer } from '@core/session/last-device';
-import { SiteRecord, isFertilizer, isGreenhouse, readSiteList } from '@core/session/site-list';
+import { SiteRecord, isGreenhouse, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { buildCurtainItems } from '../curtain-cells';
@@ -87,7 +87,7 @@ export class SiteStatusService {
     }
     // On the local network a device goes by no series.
     const { address, usercode, name } = query;
-    const type = isFertilizer(query.type) ? '1' : '0';
+    const type = query.kind === 'machine' ? '1' : '0';
     const device = deviceOf({ address, usercode, name, type }, true);
     writeServer(device);
     if (type === '1') {

@@ -178,7 +178,7 @@ export class LoginPage {
 
   /** The cloud keeps the user's site list under the user's code; its first item is the password. */
   private async logToRemote(...[usercode, password, isWanted]: Parameters<SignIn>): Promise<void> {
-    writeServer({ ...CLOUD, type: '' });
+    writeServer({ ...CLOUD, kind: 'greenhouse' });
     const { notice, ERROR } = this.uis.common;
     try {
       const path = userRecordPath(usercode);

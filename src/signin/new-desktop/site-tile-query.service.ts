@@ -65,11 +65,12 @@ export class SiteTileQueryService {
     return undefined;
   }
 
-  private inquiryMoreDetail(device: Device): Promise<SiteAnswer> {
+  private async inquiryMoreDetail(device: Device): Promise<SiteAnswer> {
+    const zones = await this.houses.query(device);
     this.queryDeviceSwitchNames(device).catch((failure) =>
       console.log('query name config error:', failure),
     );
-    return this.houses.query(device);
+    return zones;
   }
 
   private async inquieryFertilizer(device: Device, password: string): Promise<SiteAnswer> {

@@ -5,7 +5,11 @@ import { CutReply, Refusal } from '@core/codec/packed-message';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -23,7 +27,8 @@ import {
   isSameCode,
 } from '../warehouse-messages';
 import { warehouse } from '../warehouse.texts';
-import { codeToSend, sortedTable } from './parameter-table';
+import { entryOf } from '../goods-tables';
+import { codeToSend, isSameEntry, sortedTable } from './parameter-table';
 
 const parameter = {
   type: ['参数类型', 'Table'],
@@ -77,6 +82,8 @@ export class ParameterPage {
 
   protected readonly reading = new Reading();
   private readonly parameters = signal<readonly ParameterEntry[]>([]);
+  /** As the cloud had them: those on the screen change while they are typed. */
+  private before: readonly ParameterEntry[] = [];
   protected readonly rows = computed(() =>
     this.parameters().map(({ p_value, p_desc }, entry) => ({
       entry,
@@ -86,6 +93,7 @@ export class ParameterPage {
   protected readonly selected = signal<number | undefined>(undefined);
   protected readonly current = signal(NO_ENTRY);
   private readonly isBusy = signal(false);
+  private visit = new AbortController();
 
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     // Codes for new goods follow those of the table.
@@ -109,7 +117,12 @@ export class ParameterPage {
     },
   ];
 
+  ionViewWillLeave(): void {
+    this.visit.abort();
+  }
+
   ionViewWillEnter(): void {
+    this.visit = new AbortController();
     void this.inquiryParamDefine();
     if (this.selectPDefine()) void this.changePDefine();
   }
@@ -136,6 +149,7 @@ export class ParameterPage {
       () => this.tables.query([type]),
       ([table]) => {
         if (!table) throw new CutReply();
+        this.before = table.data;
         this.parameters.set(sortedTable(type, table.data));
         this.selected.set(undefined);
       },
@@ -167,6 +181,10 @@ export class ParameterPage {
     this.current.update((entry) => ({ ...entry, p_value }));
     this.isBusy.set(true);
     try {
+      if (change === CHANGE.save && !(await this.mayReplace(type, this.current()))) {
+        this.isBusy.set(false);
+        return;
+      }
       await this.updates.update(type, this.current(), change);
       await this.changePDefine();
     } catch (failure) {
@@ -175,6 +193,20 @@ export class ParameterPage {
       if (!(failure instanceof Refusal)) await this.changePDefine();
     }
     this.isBusy.set(false);
+  }
+
+  private async mayReplace(type: string, typed: ParameterEntry): Promise<boolean> {
+    const [table] = await this.tables.query([type]).catch((failure: unknown) => {
+      // Nothing was sent yet.
+      throw new Error(failureText(failure));
+    });
+    const present = entryOf(table?.data ?? [], typed.p_value);
+    const known = [entryOf(this.before, typed.p_value), typed];
+    if (!present || known.some((one) => one && isSameEntry(one, present))) return true;
+    const event = this.common.changedElsewhere + present.p_desc;
+    const stays = await this.message.askWhoseStays(event, this.visit.signal);
+    if (stays === 'theirs') await this.changePDefine();
+    return stays === 'mine';
   }
 
   private tellNotRead(why: string): void {

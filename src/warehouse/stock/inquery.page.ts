@@ -256,6 +256,9 @@ export class InqueryPage {
     if (!p_desc) return this.say(this.uis.noNewName);
     const visit = this.visit.signal;
     if (!(await this.message.OkCancel(this.uis.ask, this.uis.askRename, visit))) return;
+    // The remark goes back with the name: somebody may have changed it since the page was opened.
+    await this.inquiryStores();
+    if (visit.aborted || this.reading.state() !== 'done') return;
     const p_remark = entryOf(this.tables().goods, line.goods_id)?.p_remark ?? '';
     const goods = { p_value: line.goods_id, p_desc, p_remark };
     const isDone = await this.change(

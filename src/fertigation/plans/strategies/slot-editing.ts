@@ -2,6 +2,7 @@ import { WritableSignal, computed, inject } from '@angular/core';
 import { DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
+import { OpenForm, isUntouched } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { irrigationStrategy, slotFaults } from './irrigation-strategy.texts';
 import { EMPTY_SLOT, FIRST_SLOT, SlotEdit, slotFault, withWholeMinute } from './slot-edit';
@@ -10,7 +11,7 @@ import { editOf, slotOf, startOf } from './slot-settings';
 import { StrategyEdit, TimeSlot, startTimeOf, withSlot } from './strategy-file';
 
 /** The time slots of the edited strategy, and the editor in which one of them is open. */
-export class SlotEditing {
+export class SlotEditing implements OpenForm {
   private readonly page = inject(DevicePage);
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(irrigationStrategy);
@@ -20,7 +21,7 @@ export class SlotEditing {
   readonly edit = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
   /** The slot that the editor's values come from. */
   private readonly origin = this.page.perDevice<TimeSlot | undefined>(() => undefined);
-  /** The values with which the editor was opened: as long as they stand, nobody has edited a slot. */
+  /** The values with which the editor was opened */
   private readonly offered = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
   /** Position of the highlighted slot. */
   readonly index = this.page.perDevice<number | undefined>(() => undefined);
@@ -48,9 +49,8 @@ export class SlotEditing {
     if (this.store()) void this.message.toastWithSeconds(this.uis.saved, 1000);
   }
 
-  /** What stands on the screen is what is saved: false, with the reason shown, when it is no slot. */
-  storeOpened(): boolean {
-    return !this.listShow() || this.edit() === this.offered() || this.store();
+  isChanged(): boolean {
+    return this.listShow() && !isUntouched(this.edit(), this.offered());
   }
 
   private open(edit: SlotEdit): void {
@@ -60,7 +60,7 @@ export class SlotEditing {
   }
 
   /** One slot starts at a time: another start time makes another slot. */
-  private store(): boolean {
+  store(): boolean {
     const edit = withWholeMinute(this.edit());
     this.edit.set(edit);
     const fault = slotFault(edit);

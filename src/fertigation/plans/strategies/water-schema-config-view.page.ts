@@ -9,6 +9,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile, Saving } from '@core/machine-file';
+import { OpenForms } from '@core/open-forms';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import {
   GARDEN_FILES,
@@ -117,6 +118,7 @@ export class WaterSchemaConfigViewPage {
 
   protected readonly strategy = this.page.perDevice<StrategyEdit>(() => EMPTY_STRATEGY);
   protected readonly slots = new SlotEditing(this.strategy);
+  private readonly forms = new OpenForms();
   protected readonly slotRows = computed<readonly RuleRow[]>(() =>
     this.strategy().grid_schema_series_data.map((slot, entry) => ({
       entry,
@@ -163,6 +165,8 @@ export class WaterSchemaConfigViewPage {
   ]);
 
   constructor() {
+    this.forms.add(this.slots);
+    this.forms.add({ isChanged: () => this.btn_groups(), store: () => this.confirm() });
     this.page.whenOpened(() => void this.open());
     this.page.whenLeft(() => {
       this.schema.reading.cancel();
@@ -233,9 +237,10 @@ export class WaterSchemaConfigViewPage {
     });
   }
 
-  protected confirm(): void {
+  protected confirm(): true {
     this.btn_groups.set(false);
     this.change({ groupButton: this.groupData().filter(({ id }) => this.active().has(id)) });
+    return true;
   }
 
   protected cancel(): void {
@@ -247,8 +252,7 @@ export class WaterSchemaConfigViewPage {
   protected async btn_save(): Promise<void> {
     const { uis } = this;
     if (this.page.refusesVisitor(this.common.notice, uis.visitor)) return;
-    if (!this.slots.storeOpened()) return;
-    if (this.btn_groups()) this.confirm();
+    if (!this.forms.store()) return;
     const strategy = { ...this.strategy(), schema_name: this.strategy().schema_name.trim() };
     const name = strategy.schema_name;
     if (name === '' && this.hasDeleted()) {

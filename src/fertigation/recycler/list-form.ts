@@ -1,0 +1,94 @@
+import { inject } from '@angular/core';
+import { DevicePage } from '@core/device-page';
+import { OpenForm, isUntouched } from '@core/open-forms';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+
+interface Options<Item> {
+  readonly empty: Item;
+  readonly items: () => readonly Item[];
+  /** Why the item cannot stand at this place, or behind the others where none is given */
+  readonly refusalOf: (
+    item: Item,
+    place?: number,
+  ) => readonly [header: string, text: string] | undefined;
+  readonly put: (item: Item, place?: number) => void;
+}
+
+/** The form in which the items of a recycler's file are typed. Places are counted from 1. */
+export class ListForm<Item extends object> implements OpenForm {
+  private readonly page = inject(DevicePage);
+  private readonly message = inject(AlertToastPresenter);
+
+  readonly value = this.page.perDevice<Item>(() => this.options.empty);
+  /** The item that is marked in the list */
+  readonly selected = this.page.perDevice<number | undefined>(() => undefined);
+  /** The item that the form shows: a new one is not marked. */
+  private readonly shown = this.page.perDevice<number | undefined>(() => undefined);
+  /** As the form was when it was last filled or stored */
+  private readonly offered = this.page.perDevice<Item>(() => this.options.empty);
+
+  constructor(private readonly options: Options<Item>) {}
+
+  change(part: Partial<Item>): void {
+    this.value.update((item) => ({ ...item, ...part }));
+  }
+
+  select(place: number): void {
+    this.selected.set(place);
+    this.show(place, this.options.items()[place - 1]!);
+  }
+
+  isChanged(): boolean {
+    return !isUntouched(this.value(), this.offered());
+  }
+
+  /** For the page's outer button: the item goes where it came from. */
+  store(): boolean {
+    return this.putAt(this.shown());
+  }
+
+  /** Puts the item into the list, as a new one where no place is given; false, with the reason shown, if refused. */
+  putAt(place?: number): boolean {
+    const item = this.value();
+    const refusal = this.options.refusalOf(item, place);
+    if (refusal) {
+      void this.message.mention(...refusal);
+      return false;
+    }
+    this.options.put(item, place);
+    this.show(place ?? this.options.items().length, item);
+    return true;
+  }
+
+  /** Before another list takes the place of this one */
+  unmark(): void {
+    this.selected.set(undefined);
+    this.shown.set(undefined);
+  }
+
+  /** Its item was deleted: what the form shows stays there, but shall not come back by itself. */
+  release(): void {
+    this.selected.set(undefined);
+    this.show(undefined, this.value());
+  }
+
+  /** After a saving that may have brought in the changes of others. `before` is the list as it was. */
+  follow(before: readonly Item[]): void {
+    const after = this.options.items().map((item) => JSON.stringify(item));
+    const placeOf = (place?: number) => {
+      const item = place === undefined ? undefined : JSON.stringify(before[place - 1]);
+      if (item === undefined || after[place! - 1] === item) return place;
+      return after.indexOf(item) + 1 || undefined;
+    };
+    this.selected.update(placeOf);
+    const place = placeOf(this.shown());
+    if (place === undefined && this.shown() !== undefined) this.show(undefined, this.options.empty);
+    else this.shown.set(place);
+  }
+
+  private show(place: number | undefined, item: Item): void {
+    this.shown.set(place);
+    this.value.set(item);
+    this.offered.set(item);
+  }
+}
