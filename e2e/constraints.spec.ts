@@ -74,3 +74,11 @@ for (const edition of ['standard', 'pro'] as const) {
     ]);
   });
 }
+
+test('outputs whose names did not arrive are not offered', async ({ page, simulator }) => {
+  simulator.intercept({ code: '010', message: /nameconfig/ }, { reply: 'error' });
+  await openHub(page, 'standard');
+  await press(page, '约束');
+  await expect(page.getByText('未能读取名称')).toBeVisible();
+  await expect(page.getByRole('checkbox', { name: '#1', exact: true })).toBeDisabled();
+});

@@ -239,8 +239,11 @@ test('a sign-in and screens that get no answer are given up, and come when asked
   await page.clock.fastForward(30_000);
   await expect(page.getByRole('alert').getByText('查询主界面失败[timeout]')).toBeVisible();
   silentFiles();
-  await nextPoll(page, simulator, PRO);
-  await expect(screen(page)).toContainText('23.5');
+  // One more question for the screens may be under way: it has to end first.
+  await expect(async () => {
+    await page.clock.fastForward(15_000);
+    await expect(screen(page)).toContainText('23.5', { timeout: 1000 });
+  }).toPass();
 });
 
 test('a local controller is asked for its own screens and pictures', async ({ page }) => {

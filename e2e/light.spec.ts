@@ -69,9 +69,9 @@ for (const edition of ['standard', 'pro'] as const) {
     await page.getByLabel('大气光照').fill('900');
     await choose(page, '幕布', '天窗');
     await choose(page, '位置', '80%');
-    await press(page, '添加');
     const rules = page.locator('app-rule-list button');
-    await expect(rules).toHaveText(['0外网0%', '800外网50%', '900天窗80%']);
+    await expect(rules).toHaveText(['800外网50%', '0外网0%']);
+    // Without a tap on "添加": what stands in the form is stored with the others.
     await press(page, '提交');
     await answer(page, '已经成功写入内存');
     await expect(rules.first()).toHaveText('900天窗80%');

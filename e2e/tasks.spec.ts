@@ -67,7 +67,10 @@ for (const edition of ['standard', 'pro'] as const) {
   });
 }
 
-test('a task that the controller counts otherwise is saved first', async ({ page, simulator }) => {
+test('a stop names the task as the controller counts it, at once and after the page was left', async ({
+  page,
+  simulator,
+}) => {
   const path = EDITIONS.standard.file;
   const file = simulator.readFile('10000001', path)!;
   const second = 'triggerjob.2.id=38^triggerjob.2.name=浇水^triggerjob.size=2^';
@@ -76,13 +79,24 @@ test('a task that the controller counts otherwise is saved first', async ({ page
   await press(page, '条件任务');
   await page.getByRole('button', { name: '37 开风机' }).click();
   await press(page, '删除');
+  await answer(page, '您确定要删除该任务吗？');
   await answer(page, '删除成功！');
   await press(page, '停止');
   await answer(page, '请选择要停止的任务');
   await page.getByRole('button', { name: '38 浇水' }).click();
+
+  // Nothing else that is asked of the controller gets an answer.
+  simulator.neverAnswer({ code: '010' });
+  let refuse = (): void => undefined;
+  const left = new Promise<void>((resolve) => (refuse = resolve));
+  const reply = () => left.then(() => 'S017010012控制器忙');
+  simulator.intercept({ code: '017' }, { reply });
   await press(page, '停止');
-  await answer(page, '请先返回上一级保存并生效');
-  expect(simulator.received('017')).toEqual([]);
+  await press(page, '返回 / Back');
+  await expect(page.getByRole('button', { name: '保存并生效' })).toBeVisible();
+  refuse();
+  await expect(page.getByText('执行失败：控制器忙')).toBeVisible();
+  expect(simulator.received('017')).toEqual(['01711121']);
 });
 
 test('tasks stay when their states cannot be read', async ({ page, simulator }) => {

@@ -21,8 +21,15 @@ test('ventilation and devices of a period reach the pro controller with that per
   await press(page, '06:00:00');
   await showTab(page, '通风');
   await page.getByLabel('最佳温度').fill('99');
-  await press(page, '所有时间');
+  await page.goBack();
+  const question = page.getByRole('alertdialog').filter({ hasText: '已修改但没有保存' });
+  await question.getByRole('button', { name: '取消' }).click();
+  await expect(page.getByLabel('最佳温度')).toHaveValue('99');
+  await page.goBack();
+  await question.getByRole('button', { name: '确定' }).click();
+  await press(page, '温湿度控制');
   await press(page, '18:00:00');
+  await showTab(page, '通风');
   await expect(page.getByLabel('最佳温度')).toHaveValue('');
 
   await page.getByLabel('最佳温度').fill('24');
@@ -111,6 +118,45 @@ test('a standard rule ventilates with curtains, and the air conditioner in use s
   ]) {
     expect(after).toContain(`${setting}^`);
   }
+});
+
+test('a curtain that is being changed is stored with its rule, or says why not', async ({
+  page,
+  simulator,
+}) => {
+  const { series, file } = EDITIONS.standard;
+  const rule = 'rule.1.group.1.rule.1.';
+  const curtain = ['pidenabled=1', 'pidtarget=250', 'piddeadzone=10', 'pidfactor=1', 'wstfactor=1']
+    .concat([
+      'luxfactor=1',
+      'maxfirstorder=3|',
+      'maxfirstvalue=-1|-1|40|',
+      'minfirstvalue=-1|-1|20|',
+    ])
+    .concat('pidministep=0|0|5|')
+    .map((setting) => `${rule}${setting}^`);
+  const others = simulator.readFile(series, file)!.replace(`${rule}pidenabled=0^`, '');
+  simulator.writeFile(series, file, curtain.join('') + others);
+  await openHub(page, 'standard');
+  await press(page, '温湿度控制');
+  await press(page, '06:00:00');
+  await page.getByRole('button', { name: ',幕布通风' }).click();
+  await page.getByRole('button', { name: ',升温首开20%' }).click();
+  const order = page.locator('app-curtain-order');
+  await order.getByRole('button', { name: '修改' }).click();
+  const percent = page.getByLabel('升温首开:');
+  const save = page.locator('ion-footer:visible').getByRole('button', { name: '修改' });
+
+  await percent.fill('200');
+  await save.click();
+  await expect(page.getByText('请输入升温首开[-1,0-100]')).toBeVisible();
+  await expect(page.getByText('温度修改成功')).toHaveCount(0);
+  await percent.fill('35');
+  await save.click();
+  await expect(page.getByText('温度修改成功')).toBeVisible();
+  await press(page, '返回 / Back');
+  const after = await submit(page, simulator, 'standard');
+  expect(after).toContain(`${rule}minfirstvalue=-1|-1|35|`);
 });
 
 test('heating nodes keep addresses of their own and go by one column', async ({ page }) => {

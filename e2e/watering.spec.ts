@@ -26,6 +26,24 @@ for (const edition of ['standard', 'pro'] as const) {
   });
 }
 
+test('a controller without a place for a sensor is said to have none', async ({
+  page,
+  simulator,
+}) => {
+  const { series, file } = EDITIONS.pro;
+  const document = JSON.parse(simulator.readFile(series, file)!.split('#$')[0]!);
+  document.rules.length = 4;
+  simulator.writeFile(series, file, `${JSON.stringify(document)}#$`);
+  await openHub(page, 'pro');
+  await press(page, '浇水任务');
+  await page.getByRole('radio', { name: '土壤传感器2' }).check();
+  await page.getByRole('checkbox', { name: '浇水3' }).check();
+  await page.getByLabel('当湿度条件').fill('20');
+  await page.getByLabel('将持续').fill('5');
+  await press(page, '保存');
+  await answer(page, '控制器的配置里没有这个土壤传感器的位置');
+});
+
 test('timed jobs change on screen when the controller has changed them', async ({
   page,
   simulator,
@@ -54,17 +72,24 @@ test('timed jobs change on screen when the controller has changed them', async (
 
   await expect(page.getByRole('heading', { name: '浇水3' })).toBeVisible();
 
+  // The controller keeps one job for each valve and day: the list shows which.
+  await page.getByLabel('任务开始时间 时').selectOption('10');
+  await page.getByLabel('任务结束时间 时').selectOption('11');
+  await press(page, '添加');
+  await answer(page, '添加浇水任务成功！');
+  await expect(row('20260501')).toHaveText('12026050110:0011:00');
+
   const heal = simulator.intercept({ code: '014', series }, { reply: 'S014010012控制器忙' });
   await press(page, '顺延一天');
   await answer(page, '控制器忙');
-  await expect(row('1 20260501 08:00 09:00')).toBeVisible();
+  await expect(row('1 20260501 10:00 11:00')).toBeVisible();
   heal();
 
   // No answer, and nothing done: the next try needs no new choice.
   simulator.intercept({ code: '014', series }, { reply: '', times: 1 });
   await press(page, '顺延一天');
   await answer(page, '后台出错，请稍后再试！');
-  await expect(row('1 20260501 08:00 09:00')).toHaveAttribute('aria-pressed', 'true');
+  await expect(row('1 20260501 10:00 11:00')).toHaveAttribute('aria-pressed', 'true');
 
   // The controller has done it, but its answer is lost.
   simulator.intercept(
@@ -73,7 +98,7 @@ test('timed jobs change on screen when the controller has changed them', async (
   );
   await press(page, '删除');
   await answer(page, '后台出错，请稍后再试！');
-  await expect(row('1 20260501 08:00 09:00')).toBeHidden();
+  await expect(row('1 20260501 10:00 11:00')).toBeHidden();
 });
 
 test('air conditioners are listed, asked for their state and switched', async ({
@@ -107,7 +132,6 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await press(page, '提交');
   await answer(page, '配置保存失败');
   await page.getByRole('textbox', { name: '名称' }).fill('空调2');
-  await press(page, '保存');
   await press(page, '提交');
 
   await choose(page, '请选择空调控制器', '大金空调控制器');

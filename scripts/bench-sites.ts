@@ -45,6 +45,7 @@ async function firstValues(page: Page, simulator: Simulator) {
 /** From the tap on a command in the panel of a site that answers until it has arrived there */
 async function commandTime(page: Page, simulator: Simulator): Promise<number> {
   await signIn(page);
+  await page.getByRole('button', { name: /^在线/ }).click();
   await page.getByRole('listitem').filter({ hasText: '23.5' }).first().click();
   const panel = page.frameLocator('iframe[title=站点]');
   await panel.getByRole('button', { name: '菜单' }).click();

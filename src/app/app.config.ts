@@ -1,5 +1,10 @@
 import { ApplicationConfig, provideZonelessChangeDetection } from '@angular/core';
-import { RouteReuseStrategy, provideRouter, withHashLocation } from '@angular/router';
+import {
+  RouteReuseStrategy,
+  provideRouter,
+  withHashLocation,
+  withRouterConfig,
+} from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { BrowserCredentialStore, CredentialStore } from '@core/session/credential-store';
 import { changeCheck } from './change-check';
@@ -11,7 +16,12 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideZonelessChangeDetection(),
     provideIonic(),
-    provideRouter(routes, withHashLocation()),
+    provideRouter(
+      routes,
+      withHashLocation(),
+      // Who goes back and then stays finds the pages beneath in the browser's history as they were.
+      withRouterConfig({ canceledNavigationResolution: 'computed' }),
+    ),
     closePickersWithPage(),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: CredentialStore, useClass: BrowserCredentialStore },

@@ -1,4 +1,5 @@
-import { computed, inject } from '@angular/core';
+import { Signal, computed, inject } from '@angular/core';
+import { OpenForm, OpenForms, isUntouched } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { RuleAction } from '@core/ui/rule-actions.component';
 import { RuleRow } from '@core/ui/rule-list.component';
@@ -35,6 +36,9 @@ export interface RuleSet<Form> {
   /** Why the form cannot be stored in the entry, or in a new one. */
   fault(form: Form, entry?: number): Notice | undefined;
 
+  /** Forms within the form: they are stored with it. */
+  readonly inner?: OpenForms;
+
   add(draft: ConfigDraft, form: Form): void;
   modify(draft: ConfigDraft, form: Form, entry: number): void;
   delete(draft: ConfigDraft, entry: number): void;
@@ -55,7 +59,7 @@ export interface RuleSet<Form> {
 }
 
 /** A list of rules and the form below it. Each action changes the configuration whole or not at all. */
-export class RuleEditor<Form> {
+export class RuleEditor<Form extends object> implements OpenForm {
   private readonly page = inject(ConfigPage);
   private readonly message = inject(AlertToastPresenter);
 
@@ -64,6 +68,10 @@ export class RuleEditor<Form> {
   /** The entry that modify and delete work on. */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
+  /** What the form began with, and the entry that it was. */
+  private readonly before = this.page.perDevice<{ form: Form; entry?: number }>(() => ({
+    form: this.form(),
+  }));
   private storedAt = -Infinity;
 
   /** `whenStored` is told of each change that went into the configuration. */
@@ -79,40 +87,60 @@ export class RuleEditor<Form> {
   /** What was typed stays in the form. */
   deselect(): void {
     this.select(undefined);
+    this.before.update(({ form }) => ({ form }));
   }
 
   reset(): void {
     this.deselect();
-    this.form.set(this.rules.empty);
+    this.fill(this.rules.empty);
   }
 
   open(entry: number): void {
     this.select(entry);
-    this.form.update((form) => this.rules.read(entry, form));
+    this.fill(this.rules.read(entry, this.form()), entry);
   }
 
-  add(): void {
+  isChanged(): boolean {
+    return !isUntouched(this.form(), this.before().form);
+  }
+
+  /** For an outer button, which has its own word for success. */
+  store(): boolean {
+    return this.isOpen() ? this.modify(true) : this.add(true);
+  }
+
+  /** False when it is refused, which has been said. */
+  add(isQuiet = false): boolean {
+    if (this.refuses(this.rules.hindrance?.('add'))) return false;
+    if (this.rules.inner?.store() === false) return false;
     const form = this.form();
-    if (this.refuses(this.rules.hindrance?.('add') ?? this.rules.fault(form))) return;
+    if (this.refuses(this.rules.fault(form))) return false;
     const { add } = this.rules.texts;
-    if (!this.page.save((draft) => this.rules.add(draft, form), add.failed)) return;
+    if (!this.page.save((draft) => this.rules.add(draft, form), add.failed)) return false;
     if (!this.rules.keepsSelection) this.select(undefined);
-    this.finish(add.done);
+    this.finish(isQuiet ? undefined : add.done);
+    return true;
   }
 
-  modify(): void {
+  modify(isQuiet = false): boolean {
     const { modify } = this.rules.texts;
-    if (this.refuses(this.rules.hindrance?.('modify'))) return;
     const entry = this.selected();
-    if (entry === undefined) return this.say(modify.noneSelected);
+    const hindrance = this.rules.hindrance?.('modify');
+    if (this.refuses(hindrance ?? (entry === undefined ? modify.noneSelected : undefined))) {
+      return false;
+    }
+    if (entry === undefined || this.rules.inner?.store() === false) return false;
     const form = this.form();
-    if (this.refuses(this.rules.fault(form, entry))) return;
-    if (!this.page.save((draft) => this.rules.modify(draft, form, entry), modify.failed)) return;
+    if (this.refuses(this.rules.fault(form, entry))) return false;
+    if (!this.page.save((draft) => this.rules.modify(draft, form, entry), modify.failed)) {
+      return false;
+    }
     if (!this.rules.keepsModified) {
       if (!this.rules.keepsSelection) this.selected.set(undefined);
       this.highlighted.set(undefined);
     }
-    this.finish(modify.done);
+    this.finish(isQuiet ? undefined : modify.done);
+    return true;
   }
 
   async delete(): Promise<void> {
@@ -129,13 +157,18 @@ export class RuleEditor<Form> {
     this.finish(texts.done);
   }
 
-  /** The buttons of this editor for `<app-rule-actions>`. */
-  actions(add: string, modify: string, remove: string): RuleAction[] {
-    return [
-      { text: add, run: () => this.isDone() || this.add() },
-      { text: modify, run: () => this.isDone() || this.modify() },
-      { text: remove, run: () => void this.delete(), isDanger: true },
-    ];
+  /** The buttons of this editor for `<app-rule-actions>`. The main one suits what the form holds. */
+  actions(add: string, modify: string, remove: string): Signal<RuleAction[]> {
+    return computed(() => [
+      { text: add, run: () => this.isDone() || this.add(), isMain: !this.isOpen() },
+      { text: modify, run: () => this.isDone() || this.modify(), isMain: this.isOpen() },
+      { text: remove, run: () => this.delete(), isDanger: true },
+    ]);
+  }
+
+  /** The form holds an entry of the list, not a new one. */
+  private isOpen(): boolean {
+    return this.before().entry !== undefined;
   }
 
   /**
@@ -152,7 +185,7 @@ export class RuleEditor<Form> {
   }
 
   private finish(done: Notice | undefined): void {
-    this.form.set(this.rules.empty);
+    this.fill(this.rules.empty);
     this.storedAt = performance.now();
     this.whenStored();
     this.say(done);
@@ -162,6 +195,11 @@ export class RuleEditor<Form> {
     if (notice === undefined) return;
     if (typeof notice === 'string') void this.message.toast(notice);
     else void this.message.mention(...notice);
+  }
+
+  private fill(form: Form, entry?: number): void {
+    this.form.set(form);
+    this.before.set({ form, ...(entry !== undefined && { entry }) });
   }
 
   private select(entry: number | undefined): void {

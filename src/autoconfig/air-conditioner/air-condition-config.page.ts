@@ -4,7 +4,8 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
 import { Refusal } from '@core/codec/packed-message';
 import { IrAcCommandService, IrAcStatusQueryService } from '@core/services/configuration-commands';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { isUntouched } from '@core/open-forms';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -76,6 +77,8 @@ export class AirConditionConfigPage {
   /** How often the form was asked for since it stands there; none while it is closed. */
   protected readonly openings = this.page.perDevice(() => 0);
   protected readonly form = this.page.perDevice(() => NO_SETTINGS);
+  /** What the form began with or was last stored as. */
+  private readonly before = this.page.perDevice(() => NO_SETTINGS);
   private readonly isAsking = this.page.perDevice(() => false);
   private readonly isSwitching = this.page.perDevice(() => false);
 
@@ -91,9 +94,10 @@ export class AirConditionConfigPage {
   protected readonly switching = computed<RuleAction[]>(() => {
     const disabled = this.isSwitching();
     return [
-      { text: '开', run: () => void this.onOpenIrAc(), disabled, isMain: false },
-      { text: '关', run: () => void this.command('2'), disabled },
-      { text: '自动', run: () => void this.command('0'), disabled },
+      // Not below "关闭", which closes the form.
+      { text: '关', run: () => this.command('2'), disabled, isMain: false },
+      { text: '开', run: () => this.onOpenIrAc(), disabled },
+      { text: '自动', run: () => this.command('0'), disabled },
     ];
   });
   protected readonly submitting = [{ text: '提交', run: () => this.submitIr() }];
@@ -108,6 +112,7 @@ export class AirConditionConfigPage {
     const { address, name, model, temp, wind } = unit;
     this.selected.set(entry);
     this.form.set({ address, name, model, temp, wind });
+    this.before.set(this.form());
     this.openForm();
   }
 
@@ -116,11 +121,16 @@ export class AirConditionConfigPage {
   }
 
   /** Another address makes another unit. */
-  private onSaveIrAc(): void {
+  private onSaveIrAc(): boolean {
     const form = this.form();
     const fault = settingsFault(form);
-    if (fault !== undefined) return void this.message.toastWithSeconds(fault, BRIEFLY);
+    if (fault !== undefined) {
+      void this.message.toastWithSeconds(fault, BRIEFLY);
+      return false;
+    }
     this.list.update((list) => list.add({ ...form, status: '' }, hasAddress(form.address)));
+    this.before.set(form);
+    return true;
   }
 
   private onDelIrDev(): void {
@@ -133,6 +143,8 @@ export class AirConditionConfigPage {
   }
 
   private submitIr(): void {
+    const isTyped = this.openings() > 0 && !isUntouched(this.form(), this.before());
+    if (isTyped && !this.onSaveIrAc()) return;
     const list = this.list();
     if (!this.page.save((draft) => writeConditioners(draft, list, this.store.edition))) return;
     this.list.set(list.asWritten());
@@ -168,9 +180,9 @@ export class AirConditionConfigPage {
         const { model, temp, wind } = settings ?? { model: '0', temp: '0', wind: '0' };
         return this.commands.command(device, address.trim(), command, model, temp.trim(), wind);
       },
-      (why, failure) => {
+      (_, failure) => {
         const heading = failure instanceof Refusal ? '发送失败' : '发送异常';
-        void this.message.toast(`${heading}:${why}`);
+        void this.message.toast(`${heading}:${changeFailureText(failure)}`);
       },
     );
     this.isSwitching.set(false);

@@ -3,7 +3,7 @@ import { Refusal } from '@core/codec/packed-message';
 import { textsOf } from '@core/i18n/language';
 import { isSendable } from '@core/numbers';
 import { AirConditionerCommandService } from '@core/services/configuration-commands';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -81,9 +81,9 @@ export class DaikinComponent {
     this.underWay.set(command);
     const sent = await this.page.send(
       (device) => this.commands.send(device, command === 'start', form),
-      (why, failure) => {
+      (_, failure) => {
         if (failure instanceof Refusal) void this.message.mention('提示', '注册失败!');
-        else void this.message.toast(`后台修改失败\n${why}`);
+        else void this.message.toast(`后台修改失败\n${changeFailureText(failure)}`);
       },
     );
     this.underWay.set(undefined);

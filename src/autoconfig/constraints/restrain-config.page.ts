@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, Signal, computed, inject, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
@@ -7,10 +7,12 @@ import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { RuleEditor } from '../rule-editor';
 import { constraintRules } from './constraint-rules';
@@ -33,7 +35,9 @@ import {
     IonSegment,
     IonSegmentButton,
     ChoiceComponent,
+    ConfigNoticeComponent,
     InputFieldComponent,
+    NamingNoticeComponent,
     OutputSelectorComponent,
     PageHeaderComponent,
     RuleActionsComponent,
@@ -62,10 +66,11 @@ export class RestrainConfigPage {
   protected readonly editor = computed(() =>
     this.section() === 'weather' ? this.weather : this.device,
   );
-  protected readonly actions = computed(() => {
-    const { add_restrain, modify_restrain, del_restrain } = this.uis;
-    return this.editor().actions(add_restrain, modify_restrain, del_restrain);
-  });
+  private readonly sectionActions = {
+    weather: this.actionsOf(this.weather),
+    device: this.actionsOf(this.device),
+  };
+  protected readonly actions = computed(() => this.sectionActions[this.section()]());
   protected readonly headings = computed(() => {
     const { constraint_condition, max, min, restrain_name } = this.uis;
     return this.section() === 'weather' ? [constraint_condition, max, min] : [restrain_name];
@@ -85,6 +90,11 @@ export class RestrainConfigPage {
     this.section.set(section);
     this.weather.reset();
     this.device.reset();
+  }
+
+  private actionsOf<Form extends object>(editor: RuleEditor<Form>): Signal<RuleAction[]> {
+    const { add_restrain, modify_restrain, del_restrain } = this.uis;
+    return editor.actions(add_restrain, modify_restrain, del_restrain);
   }
 
   protected type({ field }: WeatherLimit, text: string): void {

@@ -18,6 +18,8 @@ interface Held {
 /** What the controller is known to have: the edits began from there. */
 interface Origin {
   version?: string;
+  /** In their order. Commands name a task by its place there. */
+  tasks?: readonly string[];
   /** More than one while an answer is missing that would say which of them it has. */
   marks: readonly string[];
 }
@@ -124,18 +126,28 @@ export abstract class ConfigStore implements ConfigReader {
 
   /** The current device has taken the text, as far as is known. */
   noteTaken(text: string): void {
-    this.keepOrigin({ version: this.parse(text).get('version'), marks: [this.markOf(text)] });
+    const config = this.parse(text);
+    const tasks = Array.from(
+      { length: config.count('triggerjob.') },
+      (_, i) => config.get(`triggerjob.${i + 1}.id`) ?? '',
+    );
+    this.keepOrigin({ version: config.get('version'), tasks, marks: [this.markOf(text)] });
   }
 
   /** The text is on its way to the current device: it may arrive, and the answer may not. */
   noteSent(text: string): void {
-    const { version, marks } = this.origin();
-    this.keepOrigin({ version, marks: [...marks, this.markOf(text)] });
+    const origin = this.origin();
+    this.keepOrigin({ ...origin, marks: [...origin.marks, this.markOf(text)] });
   }
 
   /** The version that the edits began from. */
   originalVersion(): string | undefined {
     return this.origin().version;
+  }
+
+  /** The codes of the current device's tasks in its own order, as far as they are known. */
+  originalTasks(): readonly string[] | undefined {
+    return this.origin().tasks;
   }
 
   /**

@@ -5,29 +5,32 @@ import {
   afterNextRender,
   computed,
   inject,
-  signal,
   viewChild,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '@core/codec/packed-message';
-import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { ConfigFileQueryService, RuntimePropertiesQueryService } from '@core/services/config-files';
+import { RuntimePropertiesQueryService } from '@core/services/config-files';
 import { TaskControlService } from '@core/services/configuration-commands';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  isAnswerLost,
+} from '@core/ui/alert-toast-presenter';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
-import { HUB_POLICIES } from '../hub/hub-policy';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleEditor } from '../rule-editor';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { ConfigStore } from '../store/config-store';
 import { job_config } from './job-config.texts';
 import { POLICIES } from './policies';
-import { haveSamePlaces } from './task';
+import { numberOnController, taskCodes } from './task';
 import { TaskFormComponent, TaskTab } from './task-form.component';
 import { taskRules } from './task-rules';
 
@@ -41,6 +44,8 @@ import { taskRules } from './task-rules';
     IonButton,
     IonContent,
     IonFooter,
+    ConfigNoticeComponent,
+    NamingNoticeComponent,
     PageHeaderComponent,
     RuleActionsComponent,
     RuleListComponent,
@@ -53,7 +58,6 @@ import { taskRules } from './task-rules';
 export class JobConfigPage {
   private readonly store = inject(ConfigStore);
   private readonly message = inject(AlertToastPresenter);
-  private readonly files = inject(ConfigFileQueryService);
   private readonly runtime = inject(RuntimePropertiesQueryService);
   private readonly control = inject(TaskControlService);
   private readonly injector = inject(Injector);
@@ -61,7 +65,7 @@ export class JobConfigPage {
 
   protected readonly uis = textsOf(job_config);
   protected readonly none = textsOf(common).none;
-  protected readonly buttonsInARow = POLICIES[this.store.edition].buttonsInARow;
+  protected readonly needsChoice = POLICIES[this.store.edition].needsChoice;
 
   private readonly states = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
   protected readonly tasks = new RuleEditor(taskRules(this.store, this.states), () => {
@@ -76,21 +80,31 @@ export class JobConfigPage {
   protected readonly tab = this.page.perDevice<TaskTab>(() => 'filing');
   private readonly formElement = viewChild(TaskFormComponent, { read: ElementRef });
 
-  private readonly isCommanding = signal(false);
-  protected readonly actions = computed(() => {
-    const { see, edit, add, delete: remove, stop, reset, refresh } = this.uis;
-    const isPro = this.buttonsInARow === 3;
-    const disabled = isPro && this.tasks.selected() === undefined;
-    const isBusy = disabled || this.isCommanding();
-    const actions: RuleAction[] = [
-      { text: see, run: () => this.open('see'), disabled },
+  private readonly needsTask = computed(
+    () => this.needsChoice && this.tasks.selected() === undefined,
+  );
+  /** At once, on the controller. */
+  protected readonly commands = computed<RuleAction[]>(() => {
+    const disabled = this.needsTask();
+    const { stop, reset, refresh } = this.uis;
+    const commands: RuleAction[] = [
+      { text: stop, run: () => this.command('stop'), disabled },
+      { text: reset, run: () => this.command('reset'), disabled },
+    ];
+    return this.needsChoice
+      ? commands
+      : [...commands, { text: refresh, run: () => this.refresh() }];
+  });
+  /** In the configuration. */
+  protected readonly edits = computed<RuleAction[]>(() => {
+    const disabled = this.needsTask();
+    const { see, edit, add, delete: remove } = this.uis;
+    return [
+      { text: see, run: () => this.open('see'), disabled, isMain: false },
       { text: edit, run: () => this.open('edit'), disabled },
       { text: add, run: () => this.begin() },
-      { text: remove, run: () => void this.tasks.delete(), disabled, isDanger: true },
-      { text: stop, run: () => void this.command('stop'), disabled: isBusy, isDanger: true },
-      { text: reset, run: () => void this.command('reset'), disabled: isBusy },
+      { text: remove, run: () => this.tasks.delete(), disabled, isDanger: true },
     ];
-    return isPro ? actions : [...actions, { text: refresh, run: () => void this.refresh() }];
   });
 
   protected readonly formActions = computed<RuleAction[]>(() => [
@@ -160,31 +174,20 @@ export class JobConfigPage {
       const missing = action === 'stop' ? '请选择要停止的任务' : '请选择要重置的任务';
       return void this.message.mention(missing, '');
     }
-    this.isCommanding.set(true);
-    await this.send(action, task);
-    this.isCommanding.set(false);
-  }
-
-  private async send(action: 'stop' | 'reset', task: number): Promise<void> {
-    const failed = (why: string, failure: unknown) =>
-      void this.message.toast(`${failure instanceof Refusal ? '执行失败：' : '执行异常：'}${why}`);
-
-    const found = await this.page.send((device) => this.isOnController(device, task), failed);
-    if (!found) return;
-    if (!found.value) {
+    const original = this.store.originalTasks();
+    const number = original ? numberOnController(original, taskCodes(this.store), task) : task;
+    if (number === undefined) {
       return void this.message.mention('提示', '任务列表已修改，请先返回上一级保存并生效');
     }
-    const sent = await this.page.send(
-      (device) => this.control.update(device, task, action),
-      failed,
-    );
-    if (sent) void this.message.toast('执行成功');
-  }
-
-  /** The command names a task by its number, and the controller counts the tasks that it has. */
-  private async isOnController(device: Device, task: number): Promise<boolean> {
-    const { fileOf, open } = HUB_POLICIES[this.store.edition];
-    const file = await this.files.queryWhole(device, fileOf(device.serial));
-    return haveSamePlaces(this.store.parse(open(file)), this.store, task);
+    const isCurrent = this.page.moment();
+    try {
+      await this.control.update(this.page.device(), number, action);
+      void this.message.toast('执行成功');
+    } catch (failure) {
+      // Also after the page was left: whoever wanted a task stopped must know that it runs on.
+      const heading = failure instanceof Refusal ? '执行失败：' : '执行异常：';
+      void this.message.toast(heading + changeFailureText(failure));
+      if (isAnswerLost(failure) && isCurrent()) await this.refresh();
+    }
   }
 }

@@ -21,8 +21,8 @@ export interface TaskPolicy {
   readonly checks: readonly Check[];
   /** What a task no longer uses stays in the configuration. */
   readonly keepsUnused: boolean;
-  /** Three: those for one task wait for its selection, and "refresh" stands in the page's header. */
-  readonly buttonsInARow: 2 | 3;
+  /** The buttons for one task wait until it is chosen, and "refresh" stands in the page's header. */
+  readonly needsChoice: boolean;
 }
 
 const notice = (text: string): Fault => ['提示', text];
@@ -95,7 +95,7 @@ export const POLICIES: Readonly<Record<ConfigStore['edition'], TaskPolicy>> = {
       awaitedWithoutPosition,
     ],
     keepsUnused: false,
-    buttonsInARow: 3,
+    needsChoice: true,
   },
   standard: {
     newTime: () => '00:00:00',
@@ -115,6 +115,6 @@ export const POLICIES: Readonly<Record<ConfigStore['edition'], TaskPolicy>> = {
       conditionLimits(({ upsideDown }) => [upsideDown, ''], { blankIsZero: true }),
     ],
     keepsUnused: true,
-    buttonsInARow: 2,
+    needsChoice: false,
   },
 };

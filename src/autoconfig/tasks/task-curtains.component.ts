@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { textsOf } from '@core/i18n/language';
 import { orderFor, withOrder } from '@core/outputs/device-switch-code';
-import { isUnusedName, nameAt } from '@core/outputs/names';
+import { isOutOfUse, nameAt } from '@core/outputs/names';
 import { Curtain } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
 import { TickComponent } from '@core/ui/tick.component';
@@ -59,9 +59,8 @@ export class TaskCurtainsComponent {
   });
   protected readonly rows = computed(() =>
     TASK_CURTAINS.map((curtain) => {
-      const given = this.names()[curtain.nameIndex] ?? '';
       const name = nameAt(this.names(), curtain.nameIndex);
-      return { curtain, name, isSpare: !!curtain.maybeSpare && isUnusedName(given) };
+      return { curtain, name, isSpare: isOutOfUse(curtain, this.names()) };
     }),
   );
   protected readonly orderFor = orderFor;

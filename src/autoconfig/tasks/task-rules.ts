@@ -54,6 +54,7 @@ export function taskRules(
       add: { done: '添加成功！' },
       modify: { done: '修改成功！', noneSelected: ['请选择要编辑的任务', ''] },
       delete: {
+        question: ['请确定', '您确定要删除该任务吗？'],
         done: ['删除成功！', ''],
         failed: '删除失败',
         noneSelected: ['提示', '请选择要删除的任务'],

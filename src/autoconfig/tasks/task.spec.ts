@@ -4,7 +4,7 @@ import { CurtainField, outputOf } from '@core/outputs/outputs';
 import { ConfigStore } from '../store/config-store';
 import { filledStore } from '../store/testing/filled-store';
 import { POLICIES } from './policies';
-import { EMPTY_TASK, Task, readTask, writeTask } from './task';
+import { EMPTY_TASK, Task, numberOnController, readTask, writeTask } from './task';
 import { withCurtain } from './task-outputs';
 
 type Edition = ConfigStore['edition'];
@@ -228,4 +228,12 @@ describe('where the editions differ', () => {
     const keys = written('standard', { ...VALID, conditions: { temp: range('', '5') } });
     expect(keys['temp.begin_value']).toBe('0');
   });
+});
+
+test.each([
+  ['the second after the first was deleted', ['38'], 1, 2],
+  ['one that got another code', ['37', '40'], 2, 2],
+  ['one that is new', ['37', '38', '39'], 3, undefined],
+])('a controller with tasks 37 and 38 counts %s', (_, edited, number, expected) => {
+  expect(numberOnController(['37', '38'], edited, number)).toBe(expected);
 });

@@ -166,13 +166,19 @@ export function writeTask(
   }
 }
 
-/** Whether the controller counts the task under the same number as the edited configuration. */
-export function haveSamePlaces(
-  onController: ConfigReader,
-  edited: ConfigReader,
+/**
+ * The number by which the controller counts a task of the edited configuration; undefined when it does not
+ * have it yet. Both lists hold the tasks' codes.
+ */
+export function numberOnController(
+  onController: readonly string[],
+  edited: readonly (string | undefined)[],
   number: number,
-): boolean {
-  const codes = taskCodes(onController);
-  const places = taskCodes(edited).slice(0, codes.length);
-  return number <= codes.length && codes.every((code, i) => code === places[i]);
+): number | undefined {
+  const [code, there] = [edited[number - 1], onController[number - 1]];
+  if (there === code) return number;
+  const place = onController.findIndex((other) => other === code);
+  if (place >= 0) return place + 1;
+  // One that only got another code is still in its place.
+  return there !== undefined && !edited.includes(there) ? number : undefined;
 }

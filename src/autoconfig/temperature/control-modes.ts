@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { DeviceSwitchCode } from '@core/outputs/device-switch-code';
+import { OpenForms } from '@core/open-forms';
 import { ConfigPage } from '../config-page';
 import { Block, ConfigDraft, ConfigStore } from '../store/config-store';
 import { CurtainVentilation } from './panels/curtain-ventilation';
@@ -19,6 +20,8 @@ export class ControlModes {
   readonly mode = this.page.perDevice<ControlMode>(() => '0');
   readonly pid = this.editing(pidVentilation);
   readonly simple = this.editing(simpleVentilation);
+  /** What a rule's form has within: that of a curtain and its direction. */
+  readonly forms = new OpenForms();
   private readonly curtains = { 0: undefined, 1: this.pid, 2: this.simple };
 
   /** Turns to the mode of a stored rule, where the edition has more than one. */

@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, linkedSignal } from '@angular/core';
+import { OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';
 import { RuleEditor } from '../rule-editor';
@@ -23,6 +24,9 @@ export class PeriodEditor {
     ),
   );
 
+  /** What the period has beside its rules. Buttons of their own store them, and they end with the opening. */
+  readonly settings = new OpenForms();
+
   private readonly starts = computed(() => readStarts(this.store));
   readonly rows = computed(() =>
     this.starts().map((start, i) => ({ entry: i + 1, columns: [start] })),
@@ -46,7 +50,8 @@ export class PeriodEditor {
   readonly isMoveOpen = this.page.perDevice(() => false);
   readonly movedTime = linkedSignal(this.selectedStart);
 
-  open(period: number): void {
+  async open(period: number): Promise<void> {
+    if (this.settings.areChanged() && !(await this.dropsSettings())) return;
     this.selected.set(period);
     this.opening.set({});
     this.isOpen.set(true);
@@ -55,9 +60,15 @@ export class PeriodEditor {
     this.rules.deselect();
   }
 
-  showAll(): void {
+  async showAll(): Promise<void> {
+    if (this.settings.areChanged() && !(await this.dropsSettings())) return;
     this.isOpen.set(false);
     this.isPanelOpen.set(true);
+  }
+
+  /** Whether the page may be left: what is typed in the settings would be lost. */
+  async mayLeave(): Promise<boolean> {
+    return !this.settings.areChanged() || (await this.dropsSettings());
   }
 
   async add(): Promise<void> {
@@ -86,6 +97,7 @@ export class PeriodEditor {
     if (!(await this.page.ask('请确定', question))) return;
     if (!this.page.save((draft) => removePeriod(draft, period))) return;
     this.rearranged(undefined);
+    this.opening.set({});
     this.rules.reset();
   }
 
@@ -115,6 +127,13 @@ export class PeriodEditor {
     this.rearranged(moved);
     this.isMoveOpen.set(false);
     void this.message.toast('本地修改成功，请检查后注意提交');
+  }
+
+  private async dropsSettings(): Promise<boolean> {
+    const question = '通风、空调或风机的设置已修改但没有保存，离开后会丢失。确定离开吗？';
+    const isDropped = await this.page.ask('请确定', question);
+    if (isDropped) this.opening.set({});
+    return isDropped;
   }
 
   private async insert(start: string, question: string, copied?: number): Promise<void> {

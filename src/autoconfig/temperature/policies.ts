@@ -1,5 +1,5 @@
 import { ConfigStore } from '../store/config-store';
-import type { RuleValue } from './temperature-rules';
+import type { RuleValue } from './rule-form';
 
 /** In what the editions differ. All else about periods and rules is the same in both. */
 export interface TemperaturePolicy {

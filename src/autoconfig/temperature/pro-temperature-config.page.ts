@@ -1,13 +1,15 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, inject, linkedSignal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ControlModes } from './control-modes';
 import { MovePeriodComponent } from './move-period.component';
@@ -33,6 +35,7 @@ type Tab = (typeof TABS)[number]['name'];
   selector: 'app-pro-temperature-config',
   imports: [
     AirConditionComponent,
+    ConfigNoticeComponent,
     HeatingComponent,
     IonButton,
     IonContent,
@@ -40,6 +43,7 @@ type Tab = (typeof TABS)[number]['name'];
     IonSegment,
     IonSegmentButton,
     MovePeriodComponent,
+    NamingNoticeComponent,
     PageHeaderComponent,
     PeriodRulesComponent,
     RuleActionsComponent,
@@ -53,20 +57,26 @@ type Tab = (typeof TABS)[number]['name'];
 })
 export class ProTemperatureConfigPage {
   protected readonly page = inject(ConfigPage);
-  protected readonly periods = inject(PeriodEditor);
+  readonly periods = inject(PeriodEditor);
 
   protected readonly uis = textsOf(auto_temperature);
-  private readonly ventilation = viewChild.required(VentilationComponent);
+  private readonly ventilation = viewChild(VentilationComponent);
+  private readonly ruleActions = this.periods.rules.actions(
+    this.uis.add_temp,
+    this.uis.modify_temp,
+    this.uis.del_temp,
+  );
   /** What the tabs have at the foot of the page, within reach. */
-  private readonly tabActions: Partial<Record<Tab, readonly RuleAction[]>> = {
-    temperature: this.periods.rules.actions(
-      this.uis.add_temp,
-      this.uis.modify_temp,
-      this.uis.del_temp,
-    ),
-    ventilation: [{ text: '保存通风设置', run: () => this.ventilation().save() }],
-  };
+  private readonly tabActions = computed<Partial<Record<Tab, readonly RuleAction[]>>>(() => ({
+    temperature: this.ruleActions(),
+    ventilation: [{ text: '保存通风设置', run: () => this.ventilation()?.save() }],
+  }));
   protected readonly tabs = TABS;
   protected readonly tab = this.page.perDevice<Tab>(() => 'temperature');
-  protected readonly actions = computed(() => this.tabActions[this.tab()]);
+  /** Those that were shown. They stay: they hold what is typed. A slow phone takes long to draw all of them. */
+  protected readonly drawn = linkedSignal<Tab, ReadonlySet<Tab>>({
+    source: this.tab,
+    computation: (tab, previous) => new Set(previous?.value).add(tab),
+  });
+  protected readonly actions = computed(() => this.tabActions()[this.tab()]);
 }

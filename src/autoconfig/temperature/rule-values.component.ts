@@ -2,18 +2,31 @@ import { Component, input, output } from '@angular/core';
 import { textsOf } from '@core/i18n/language';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { auto_temperature } from './temperature-config.texts';
-import type { RuleForm, RuleValue } from './temperature-rules';
+import type { RuleForm, RuleValue } from './rule-form';
 
 const FIELDS = [
-  { value: 'temperature', label: 'start_temp', ask: 'pls_in_time', wrong: 'il_temp' },
+  {
+    value: 'temperature',
+    label: 'start_temp',
+    ask: 'pls_in_time',
+    wrong: 'il_temp',
+    signed: true,
+  },
   {
     value: 'cancel_temperature',
     label: 'cancel_temp',
     ask: 'pls_cancel_time',
     wrong: 'il_cancel_temp',
+    signed: true,
   },
-  { value: 'humi', label: 'want_humi', ask: 'pls_in_humi', wrong: 'il_humi' },
-  { value: 'cancel_humi', label: 'cancel_humi', ask: 'pls_cancel_humi', wrong: 'il_humi' },
+  { value: 'humi', label: 'want_humi', ask: 'pls_in_humi', wrong: 'il_humi', signed: false },
+  {
+    value: 'cancel_humi',
+    label: 'cancel_humi',
+    ask: 'pls_cancel_humi',
+    wrong: 'il_humi',
+    signed: false,
+  },
 ] as const;
 
 /** When a rule holds: its temperatures and humidities, in every control mode. */
@@ -28,6 +41,7 @@ const FIELDS = [
           [name]="field.value"
           [label]="uis[field.label]"
           [placeholder]="uis[field.ask]"
+          [signed]="field.signed"
           [fault]="isWrong(typed) ? uis[field.wrong] : ''"
           [value]="typed"
           (typed)="type(field.value, $event)"

@@ -3,9 +3,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ControlModes } from './control-modes';
 import { MovePeriodComponent } from './move-period.component';
@@ -20,10 +22,12 @@ import { TimePanelComponent } from './time-panel.component';
   selector: 'app-temperature-config',
   imports: [
     AirConditionComponent,
+    ConfigNoticeComponent,
     IonButton,
     IonContent,
     IonFooter,
     MovePeriodComponent,
+    NamingNoticeComponent,
     PageHeaderComponent,
     PeriodRulesComponent,
     RuleActionsComponent,
@@ -36,7 +40,7 @@ import { TimePanelComponent } from './time-panel.component';
 })
 export class TemperatureConfigPage {
   protected readonly page = inject(ConfigPage);
-  protected readonly periods = inject(PeriodEditor);
+  readonly periods = inject(PeriodEditor);
   protected readonly control = inject(ControlModes);
 
   protected readonly uis = textsOf(auto_temperature);

@@ -85,10 +85,22 @@ describe.each(['standard', 'pro'] as const)('temperature rules, %s edition', (ed
   test('two quick taps add one and say so', () => {
     const { said, rules } = open();
     rules.change({ temperature: '25' });
-    const [add] = rules.actions('add', 'modify', 'delete');
+    const [add] = rules.actions('add', 'modify', 'delete')();
     add!.run();
     add!.run();
     expect(said).toEqual(['温度添加成功']);
+  });
+
+  test('the main button is to modify while the form holds a rule of the list', () => {
+    const { rules } = open();
+    const buttons = rules.actions('add', 'modify', 'delete');
+    const main = () => buttons().find(({ isMain }) => isMain)?.text;
+    expect(main()).toBe('add');
+    rules.open(1);
+    rules.change({ temperature: '25' });
+    expect(main()).toBe('modify');
+    rules.modify();
+    expect(main()).toBe('add');
   });
 
   test('without a period there is nowhere to add one', () => {

@@ -1,27 +1,13 @@
 import { inject, linkedSignal } from '@angular/core';
 import { fromScaled, parseNumber, toScaled } from '@core/numbers';
-import {
-  DeviceSwitchCode,
-  EMPTY_SWITCH_CODE,
-  readSwitchCode,
-} from '@core/outputs/device-switch-code';
+import { EMPTY_SWITCH_CODE, readSwitchCode } from '@core/outputs/device-switch-code';
 import { itemNumbers, placeItem } from '../list-items';
 import { RuleSet } from '../rule-editor';
 import { Block, ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 import { ControlModes } from './control-modes';
 import { periodBlock } from './periods';
 import { POLICIES } from './policies';
-
-/** A rule in the form: °C and % as typed, and the outputs of a forced rule. */
-export interface RuleForm {
-  readonly temperature: string;
-  readonly cancel_temperature: string;
-  readonly humi: string;
-  readonly cancel_humi: string;
-  readonly code: DeviceSwitchCode;
-}
-
-export type RuleValue = Exclude<keyof RuleForm, 'code'>;
+import { RuleForm, RuleValue } from './rule-form';
 
 /** Stored in tenths. */
 const KEYS: Readonly<Record<RuleValue, string>> = {
@@ -111,6 +97,7 @@ export function temperatureRules(
       return wrong && policy.wrongNumber(wrong, form[wrong]);
     },
 
+    inner: modes.forms,
     add: write,
     modify: write,
     delete: (draft, entry) => draft.removeItem(rulesOf(selectedPeriod()!), entry),

@@ -11,6 +11,7 @@ import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { placeItem } from '../list-items';
 import { RuleEditor } from '../rule-editor';
@@ -28,6 +29,7 @@ const UNITS = ['℃', '%', 'lux'];
     IonContent,
     IonFooter,
     ChoiceComponent,
+    ConfigNoticeComponent,
     InputFieldComponent,
     PageHeaderComponent,
     RadioChoiceComponent,

@@ -19,6 +19,11 @@ export const EMPTY_SOIL_RULE: SoilRule = { valves: [], wet: '', minutes: '' };
 /** The first rule blocks belong to temperature and light. */
 const blockNumber = (sensor: Sensor) => Number(sensor) + 3;
 
+/** Some configurations of the pro edition end before the block of the sensor, and cannot grow. */
+export function hasPlaceFor(config: ConfigReader, sensor: Sensor): boolean {
+  return config.count('rule.') >= blockNumber(sensor);
+}
+
 /** The first sensor with a rule. */
 export function firstWithRule(config: ConfigReader): Sensor | undefined {
   return SENSORS.find((sensor) => {
@@ -61,15 +66,18 @@ export function isOpened(rule: SoilRule, valve: WateringValve): boolean {
 interface SoilPolicy {
   allowsWet(percent: number): boolean;
   allowsMinutes(minutes: number): boolean;
+  /** The configuration has as many rule blocks as it was made with. */
+  readonly hasFixedBlocks: boolean;
   /** Follows the news that a sensor's rule is stored. */
   readonly saved: string;
 }
 
 export const SOIL_POLICIES: Record<ConfigStore['edition'], SoilPolicy> = {
-  standard: { allowsWet: () => true, allowsMinutes: () => true, saved: '' },
+  standard: { allowsWet: () => true, allowsMinutes: () => true, hasFixedBlocks: false, saved: '' },
   pro: {
     allowsWet: (percent) => percent >= 0 && percent <= 100,
     allowsMinutes: (minutes) => minutes > 0,
+    hasFixedBlocks: true,
     saved: '\n浇水配置保存成功！',
   },
 };

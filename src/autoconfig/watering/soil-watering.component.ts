@@ -14,6 +14,7 @@ import {
   Sensor,
   SoilRule,
   firstWithRule,
+  hasPlaceFor,
   isOpened,
   readSoilRule,
   soilRuleFault,
@@ -104,6 +105,9 @@ export class SoilWateringComponent {
     const [sensor, rule, valves] = [this.sensor(), this.rule(), this.valves()];
     const fault = soilRuleFault(this.policy, sensor, rule, valves);
     if (fault !== undefined || !sensor) return void this.message.mention('提示', fault ?? '');
+    if (this.policy.hasFixedBlocks && !hasPlaceFor(this.store, sensor)) {
+      return void this.message.mention('配置保存失败', this.uis.noPlace);
+    }
     if (!this.page.save((draft) => writeSoilRule(draft, sensor, rule, valves))) return;
     void this.message.mention('提示', `土壤传感器${sensor}信息保存完成！${this.policy.saved}`);
   }

@@ -17,23 +17,8 @@ export const NO_JOB: TimedJob = { valve: '', day: '', start: '00:00', end: '00:0
 /** `yyyyMMdd`, as controllers and lists write it. */
 export const dayCode = (day: string) => day.replaceAll('-', '');
 
-const isSameJob = (one: TimedJob, other: TimedJob) =>
-  isSameDay(one, other) && one.start === other.start && one.end === other.end;
-
-export const isSameDay = (one: TimedJob, other: TimedJob) =>
+const isSameDay = (one: TimedJob, other: TimedJob) =>
   one.valve === other.valve && one.day === other.day;
-
-/**
- * The list shows the jobs of one valve and day: a job of another one begins it anew, and so does one that
- * has taken the place of all that stood there.
- */
-export function withJob(jobs: readonly TimedJob[], job: TimedJob): readonly TimedJob[] {
-  if (jobs.some((other) => isSameJob(other, job))) return jobs;
-  const standsBeside = jobs.some(
-    (other) => isSameDay(other, job) && (job.start >= other.end || job.end <= other.start),
-  );
-  return standsBeside ? [...jobs, job] : [job];
-}
 
 /** One that lies within a listed job is no conflict: that is how a job is made shorter. */
 function collides(job: TimedJob, other: TimedJob): boolean {

@@ -8,7 +8,11 @@ import {
   WaterJobReply,
   WaterJobUpdateService,
 } from '@core/services/configuration-commands';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
@@ -16,17 +20,7 @@ import { RuleListComponent } from '@core/ui/rule-list.component';
 import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { ConfigPage } from '../config-page';
-import {
-  NO_JOB,
-  TimedJob,
-  copyFault,
-  dayCode,
-  isSameDay,
-  jobFault,
-  jobText,
-  noJobText,
-  withJob,
-} from './timed-jobs';
+import { NO_JOB, TimedJob, copyFault, dayCode, jobFault, jobText, noJobText } from './timed-jobs';
 import { watering } from './waterjob-config.texts';
 import { wateringValves } from './watering-valves';
 
@@ -112,9 +106,7 @@ export class TimedWateringComponent {
       this.selected.set(this.jobs().length > 0 ? 0 : undefined);
       return this.say(noJobText(asked, found.days));
     }
-    const job = jobOf(asked, found);
-    this.enter(job);
-    this.form.set(job);
+    this.form.set(this.show(asked, found) ?? asked);
     this.say('查找成功！！');
   }
 
@@ -123,7 +115,6 @@ export class TimedWateringComponent {
     const fault = jobFault(job, this.jobs());
     if (fault !== undefined) return this.say(fault);
     if (!(await this.update('add', job))) return;
-    this.enter(job);
     this.say('添加浇水任务成功！');
   }
 
@@ -131,7 +122,6 @@ export class TimedWateringComponent {
     const job = this.selectedJob();
     if (!job) return this.say('请选择需要删除的数据行');
     if (!(await this.update('delete', job))) return;
-    this.list(this.jobs().filter((other) => other !== job));
     this.say('删除浇水任务成功！');
   }
 
@@ -139,7 +129,6 @@ export class TimedWateringComponent {
     const job = this.selectedJob();
     if (!job) return this.say('请选择需要顺延的数据行');
     if (!(await this.update('postpone', job))) return;
-    this.list([]);
     this.say('顺延一天任务成功 可查找下一天!');
   }
 
@@ -151,7 +140,6 @@ export class TimedWateringComponent {
     if (fault !== undefined) return this.say(fault);
     const [days, times] = [String(Number(cycle)), String(Number(copies))];
     if (!(await this.update('copy', job, days, times))) return;
-    this.list([]);
     this.copying.set(NO_COPY);
     this.say(`向后拷贝周期${days}天拷贝${times}次成功！ 可查找结果`);
   }
@@ -160,7 +148,6 @@ export class TimedWateringComponent {
     const job = this.selectedJob();
     if (!job) return this.say('请选择向后清除数据行');
     if (!(await this.update('clearLater', job))) return;
-    this.list([]);
     this.say('向后清空任务成功！');
   }
 
@@ -168,14 +155,12 @@ export class TimedWateringComponent {
     return this.jobs()[this.selected() ?? -1];
   }
 
-  private enter(job: TimedJob): void {
-    this.list(withJob(this.jobs(), job));
-    this.selected.set(0);
-  }
-
-  private list(jobs: readonly TimedJob[]): void {
-    this.jobs.set(jobs);
-    this.selected.set(undefined);
+  /** The list holds what the controller has on that day, and gives it. */
+  private show(asked: TimedJob, found: WaterJobReply | undefined): TimedJob | undefined {
+    const job = found && 'job' in found ? jobOf(asked, found) : undefined;
+    this.jobs.set(job ? [job] : []);
+    this.selected.set(job && 0);
+    return job;
   }
 
   /** True when the controller has done it. The form stays after an addition, for the next one. */
@@ -185,7 +170,7 @@ export class TimedWateringComponent {
     cycle?: string,
     copies?: string,
   ): Promise<boolean> {
-    let isUnknown = false;
+    let isRefused = false;
     const text = jobText(operation, job);
     const done = await this.exchange(
       async (device) => {
@@ -193,21 +178,16 @@ export class TimedWateringComponent {
         await this.updates.update(device, valve, dayCode(day), text, operation, cycle, copies);
         return true;
       },
-      (failure) => (isUnknown = !(failure instanceof Refusal)),
+      (failure) => {
+        isRefused = failure instanceof Refusal;
+        this.sayFailed(changeFailureText(failure));
+      },
     );
-    if (isUnknown) await this.readAgain(job);
+    // Done or not: after a lost answer nobody knows.
+    const found = isRefused ? undefined : await this.lookUp(job);
+    if (found || done) this.show(job, found);
     if (done && operation !== 'add') this.form.set(NO_JOB);
     return done === true;
-  }
-
-  /** After a lost answer nobody knows whether the controller has done it. */
-  private async readAgain(job: TimedJob): Promise<void> {
-    const found = await this.lookUp(job);
-    if (!found) return;
-    if ('job' in found) {
-      this.list([jobOf(job, found)]);
-      this.selected.set(0);
-    } else this.list(this.jobs().filter((other) => !isSameDay(other, job)));
   }
 
   private lookUp({ valve, day }: TimedJob): Promise<WaterJobReply | undefined> {
@@ -217,16 +197,17 @@ export class TimedWateringComponent {
   /** One at a time: the page waits for the answer, and says when there is none. */
   private async exchange<T>(
     ask: (device: Device) => Promise<T>,
-    failed: (failure: unknown) => void = () => undefined,
+    failed = (failure: unknown) => this.sayFailed(failureText(failure)),
   ): Promise<T | undefined> {
     if (this.isBusy()) return undefined;
     this.isBusy.set(true);
-    const answer = await this.page.send(ask, (why, failure) => {
-      this.say(`后台出错，请稍后再试！\n${why}`);
-      failed(failure);
-    });
+    const answer = await this.page.send(ask, (_, failure) => failed(failure));
     this.isBusy.set(false);
     return answer?.value;
+  }
+
+  private sayFailed(why: string): void {
+    this.say(`后台出错，请稍后再试！\n${why}`);
   }
 
   private say(text: string): void {

@@ -11,7 +11,7 @@ import {
   soilRuleFault,
   writeSoilRule,
 } from './soil-rules';
-import { TimedJob, copyFault, jobFault, noJobText, withJob } from './timed-jobs';
+import { TimedJob, copyFault, jobFault, noJobText } from './timed-jobs';
 import { wateringValves } from './watering-valves';
 
 const valves = wateringValves(
@@ -84,13 +84,6 @@ test.each([
   [job('08:15', '08:45'), undefined],
 ])('beside a job from 8 to 9, %j answers %s', (added, expected) => {
   expect(jobFault(added, [LISTED])).toBe(expected);
-});
-
-test('the list holds the jobs of one valve and day', () => {
-  const next = job('09:00', '10:00');
-  expect(withJob([LISTED], next)).toEqual([LISTED, next]);
-  expect(withJob([LISTED, next], { ...LISTED })).toEqual([LISTED, next]);
-  expect(withJob([LISTED, next], job('09:00', '10:00', '04'))).toHaveLength(1);
 });
 
 test.each([

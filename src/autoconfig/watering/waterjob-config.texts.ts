@@ -15,6 +15,10 @@ export const watering = {
   willlast: ['将持续', 'will last'],
   minute: ['分钟', 'minute'],
   save: ['保存', 'save'],
+  noPlace: [
+    '控制器的配置里没有这个土壤传感器的位置，无法保存它的浇水条件',
+    "The controller's configuration has no place for this soil sensor: its rule cannot be saved",
+  ],
 
   selectwatering: ['请选择浇水设备：', 'Please select watering equipment:'],
   wateringperiod: ['请选择浇水时期：', 'Day and time of watering:'],

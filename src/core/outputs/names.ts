@@ -8,7 +8,11 @@ export function isSpareName(name: string): boolean {
   return name.includes('备用');
 }
 
-/** Nobody can tell what an output without a name would switch. */
-export function isUnusedName(name: string): boolean {
-  return name === '' || isSpareName(name);
+/** Nobody can tell what an output without a name would switch, and some are spare ones that drive nothing. */
+export function isOutOfUse(
+  { nameIndex, maybeSpare }: { readonly nameIndex: number; readonly maybeSpare?: boolean },
+  names: readonly string[],
+): boolean {
+  const name = names[nameIndex]?.trim() ?? '';
+  return name === '' || (!!maybeSpare && isSpareName(name));
 }

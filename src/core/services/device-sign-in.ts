@@ -110,8 +110,8 @@ export class DeviceAuthService {
   }
 
   /** Signs in with the password that the site list holds. */
-  async loginDevice(device: Device, kind: DeviceKind, group?: string): Promise<void> {
-    await this.loginDeviceWithUser(device, kind, await this.passwordOf(device), group);
+  async loginDevice(device: Device, kind: DeviceKind): Promise<void> {
+    await this.loginDeviceWithUser(device, kind, await this.passwordOf(device));
   }
 
   async loginDeviceWithUser(

@@ -1,4 +1,13 @@
-import { Component, input, output } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  ElementRef,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { common } from '../i18n/common';
@@ -33,7 +42,7 @@ export interface Choice<T extends string = string> {
       <!-- As an attribute it would be cut instead of broken. -->
       <span slot="label">{{ label() }}</span>
       <!-- The select shows a renamed choice only when it is another element. -->
-      @for (choice of choices(); track choice.value + choice.text) {
+      @for (choice of drawn(); track choice.value + choice.text) {
         <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
       }
     </ion-select>
@@ -92,4 +101,22 @@ export class ChoiceComponent<T extends string> {
   readonly chosen = output<T>();
 
   protected readonly uis = textsOf(common);
+  private readonly wasOpened = signal(false);
+  /** A page has a dozen choices of a dozen values each: all of them at once take a slow phone a second. */
+  protected readonly drawn = computed(() =>
+    this.wasOpened()
+      ? this.choices()
+      : this.choices().filter((choice) => choice.value === this.value()),
+  );
+
+  constructor() {
+    const view = inject(ChangeDetectorRef);
+    const element: HTMLElement = inject(ElementRef).nativeElement;
+    // The dialog takes what stands there when the tap reaches the select.
+    const draw = () => {
+      this.wasOpened.set(true);
+      view.detectChanges();
+    };
+    element.addEventListener('click', draw, { capture: true, once: true });
+  }
 }

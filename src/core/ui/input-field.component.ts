@@ -77,6 +77,8 @@ export class InputFieldComponent {
   readonly name = input('');
   readonly mode = input<'decimal' | 'text'>('decimal');
   readonly unit = input('');
+  /** Whether it may be below zero, where the unit does not tell. */
+  readonly signed = input<boolean>();
   readonly placeholder = input('');
   readonly disabled = input(false);
   /** What is wrong with the value, in red below it; '' keeps the line free, so that nothing jumps. */
@@ -90,7 +92,7 @@ export class InputFieldComponent {
   readonly typed = output<string>();
 
   protected readonly keys = computed(() =>
-    this.mode() === 'decimal' ? numberKeys(this.unit()) : this.mode(),
+    this.mode() === 'decimal' ? numberKeys(this.unit(), this.signed()) : this.mode(),
   );
 
   protected pass(field: HTMLInputElement): void {

@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { TextSection, textsOf } from '../i18n/language';
 import { DeviceSwitchCode, isSwitchedOn, orderFor, withOrder } from '../outputs/device-switch-code';
-import { isUnusedName, nameAt } from '../outputs/names';
+import { isOutOfUse, nameAt } from '../outputs/names';
 import { OUTPUTS, Output, isCurtain } from '../outputs/outputs';
 import { POSITION_CODES, positionPercent } from '../outputs/position-code';
 import { ChoiceComponent } from './choice.component';
@@ -42,9 +42,8 @@ export class OutputSelectorComponent {
 
   private readonly controls = computed(() =>
     this.outputs().map((output) => {
-      const given = this.names()[output.nameIndex] ?? '';
       const name = nameAt(this.names(), output.nameIndex);
-      return { output, name, isLocked: !!output.maybeSpare && isUnusedName(given) };
+      return { output, name, isLocked: isOutOfUse(output, this.names()) };
     }),
   );
   protected readonly switches = computed(() =>

@@ -95,7 +95,7 @@ export class DashboardSites {
       ask: async () => {
         if (!this.dac.checkDeviceAuth(device)) {
           if (pollsToSkip-- > 0) throw 'not signed in';
-          await this.dac.loginDevice(device, kind).catch((failure) => {
+          await this.dac.loginDeviceWithUser(device, kind, site.password).catch((failure) => {
             pollsToSkip = failure instanceof Refusal ? AFTER_REFUSAL - 1 : 0;
             throw failure;
           });

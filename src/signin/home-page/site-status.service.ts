@@ -234,7 +234,7 @@ export class SiteStatusService {
     const counts = round.ask(series);
     try {
       if (!this.auth.checkDeviceAuth(device)) {
-        await this.auth.loginDevice(device, 'machine', group);
+        await this.auth.loginDeviceWithUser(device, 'machine', password, group);
         if (!counts()) return;
       }
       const reply = await this.machines.query(device, password, {

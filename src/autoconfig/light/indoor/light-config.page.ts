@@ -8,11 +8,13 @@ import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { TickComponent } from '@core/ui/tick.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { ConfigNoticeComponent } from '../../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../../config-page';
 import { ConfigStore } from '../../store/config-store';
 import { auto_light } from './light-config.texts';
@@ -35,7 +37,9 @@ import { POLICIES } from './policies';
     IonSegment,
     IonSegmentButton,
     ChoiceComponent,
+    ConfigNoticeComponent,
     InputFieldComponent,
+    NamingNoticeComponent,
     PageHeaderComponent,
     RuleActionsComponent,
     RuleListComponent,
@@ -87,6 +91,11 @@ export class LightConfigPage {
   }
 
   private submit(): void {
+    if (this.editor.isChanged() && !this.editor.store()) {
+      // What is wrong may stand on the other tab.
+      this.section.set('rules');
+      return;
+    }
     const settings = this.settings();
     const fault = settingsFault(settings, this.store.count('rule.3.group.'), this.policy);
     if (fault !== undefined) return void this.message.mention('提示', fault);

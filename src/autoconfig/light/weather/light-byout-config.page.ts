@@ -6,15 +6,18 @@ import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
 import { nameAt } from '@core/outputs/names';
 import { CURTAINS } from '@core/outputs/outputs';
+import { isUntouched } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
 import { CurtainChoiceComponent } from '@core/ui/curtain-choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { SECOND_TAP_MS } from '@core/ui/stray-tap';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { ConfigNoticeComponent } from '../../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../../config-page';
 import { Notice } from '../../rule-editor';
 import { ConfigStore } from '../../store/config-store';
@@ -59,8 +62,10 @@ const POSITIONS: readonly Choice[] = Array.from({ length: 11 }, (_, tenths) => (
     IonContent,
     IonFooter,
     ChoiceComponent,
+    ConfigNoticeComponent,
     CurtainChoiceComponent,
     InputFieldComponent,
+    NamingNoticeComponent,
     PageHeaderComponent,
     RuleActionsComponent,
     RuleListComponent,
@@ -90,6 +95,8 @@ export class LightByoutConfigPage {
   protected readonly nextStart = this.page.perDevice<string>(() => this.policy.emptyTime);
   /** As typed for the rule that is added next. */
   protected readonly form = this.page.perDevice(() => EMPTY_RULE);
+  /** What the form began with or was last stored as. */
+  private readonly before = this.page.perDevice(() => EMPTY_RULE);
   private readonly chosen = this.page.perDevice<WeatherRule | undefined>(() => undefined);
 
   protected readonly curtains = computed(() =>
@@ -168,6 +175,7 @@ export class LightByoutConfigPage {
     const rule = this.rules()[position];
     this.chosen.set(rule);
     this.form.set(rule ?? EMPTY_RULE);
+    this.before.set(this.form());
   }
 
   /** The second of two quick taps must not be told that the form is empty or nothing is chosen. */
@@ -176,24 +184,32 @@ export class LightByoutConfigPage {
   }
 
   private addRule(): void {
-    const light = this.light();
-    if (light.time_control === '1' && !currentSegment(light)) {
-      return this.say(['配置不完整', '请先选择一个光照控制时间段']);
-    }
-    const fault = this.policy.ruleFault(this.form(), this.curtains());
-    if (fault !== undefined) return this.say(fault);
+    if (this.storeRule()) this.confirm('添加成功！');
+  }
 
+  /** False when the rule in the form cannot be one of those shown, which has been said. */
+  private storeRule(): boolean {
+    const light = this.light();
+    const fault: Notice | undefined =
+      light.time_control === '1' && !currentSegment(light)
+        ? ['配置不完整', '请先选择一个光照控制时间段']
+        : this.policy.ruleFault(this.form(), this.curtains());
+    if (fault !== undefined) {
+      this.say(fault);
+      return false;
+    }
     const rule = { ...this.form(), lux: toScaled(this.form().lux, 1)! };
     const replaced = this.rules().find((other) => isForSame(rule, other));
     const changed = withRules(light, putRule(shownRules(light), rule));
     if (replaced) {
       this.light.set(changed);
       if (replaced === this.chosen()) this.chosen.set(rule);
+      this.before.set(this.form());
     } else {
       this.light.set(keepDelays(changed));
       this.clearForm();
     }
-    this.confirm('添加成功！');
+    return true;
   }
 
   private deleteRule(): void {
@@ -208,10 +224,12 @@ export class LightByoutConfigPage {
 
   private clearForm(): void {
     this.form.set(EMPTY_RULE);
+    this.before.set(EMPTY_RULE);
     this.doneAt = performance.now();
   }
 
   private submit(): void {
+    if (!isUntouched(this.form(), this.before()) && !this.storeRule()) return;
     // Else the screen would show other delays than were stored.
     const shown = keepDelays(this.light());
     const fault = this.policy.fault(shown);

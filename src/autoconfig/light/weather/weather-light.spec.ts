@@ -113,6 +113,15 @@ describe.each(EDITIONS)('curtains by outdoor light, %s edition', (edition) => {
     expect(lights(removeSegment(withMode(edit, '1')))).toEqual([]);
   });
 
+  test('delays typed for a segment stay with it when another one is opened', () => {
+    const { light } = open(edition, { 'weatherlight.time': '1' });
+    const both = addSegment(addSegment(light, '06:00'), '12:00');
+    const typed = { ...openSegment(both, 0), over_min_seconds: '60', over_max_seconds: '30' };
+    const back = openSegment(openSegment(typed, 1), 0);
+    expect(back).toMatchObject({ over_min_seconds: '60', over_max_seconds: '30' });
+    expect(back.segments.values[1]).toMatchObject({ over_min_seconds: '' });
+  });
+
   test('the other mode goes in the pro edition only', () => {
     const { store, submit, light } = open(edition, { ...DIRECT, 'weatherillu.size': 2 });
     submit(light);

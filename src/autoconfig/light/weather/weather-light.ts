@@ -62,14 +62,17 @@ export function shownRules(light: WeatherLight): WeatherRules {
 }
 
 /** What was shown for a segment stays on screen for the daily window, as new rules. */
-export function withMode(light: WeatherLight, time_control: Mode): WeatherLight {
+export function withMode(shown: WeatherLight, time_control: Mode): WeatherLight {
+  const light = keepDelays(shown);
   if (time_control === '1') return { ...light, time_control, showEditPanel: false };
   const isTakenOver = light.time_control === '1' && light.showEditPanel;
   const rules = isTakenOver ? WorkingList.of(shownRules(light).values) : light.rules;
   return { ...light, time_control, showEditPanel: true, rules };
 }
 
-export function openSegment(light: WeatherLight, current: number): WeatherLight {
+/** The delays typed for the segment before stay its own. */
+export function openSegment(shown: WeatherLight, current: number): WeatherLight {
+  const light = keepDelays(shown);
   const { over_min_seconds = '', over_max_seconds = '' } = light.segments.values[current] ?? {};
   return { ...light, current, over_min_seconds, over_max_seconds, showEditPanel: true };
 }

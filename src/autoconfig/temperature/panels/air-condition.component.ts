@@ -5,6 +5,7 @@ import {
   Injector,
   afterNextRender,
   inject,
+  linkedSignal,
 } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { ChoiceComponent } from '@core/ui/choice.component';
@@ -51,7 +52,9 @@ type AirConditionConfigType = (typeof DEVICES)[number]['value'] | '';
           (closed)="isShowFrequencyFan.set(false)"
         />
       }
-      <app-air-conditioner [hidden]="!isShowRedAc()" (closed)="isShowRedAc.set(false)" />
+      @if (wasRedAcShown()) {
+        <app-air-conditioner [hidden]="!isShowRedAc()" (closed)="isShowRedAc.set(false)" />
+      }
     }
   `,
   styleUrl: './panels.scss',
@@ -70,6 +73,11 @@ export class AirConditionComponent {
   protected readonly isShowRedAc = perOpening(
     (period) => !this.hasOwnTab && !['', '0'].includes(this.store.get(`${period}irachow`) ?? ''),
   );
+  /** It stays then: it holds what is typed. */
+  protected readonly wasRedAcShown = linkedSignal<boolean, boolean>({
+    source: this.isShowRedAc,
+    computation: (isShown, previous) => isShown || !!previous?.value,
+  });
   protected readonly isShowFrequencyFan = perOpening<boolean>(
     (_, before) => !this.hasOwnTab && !!before,
   );

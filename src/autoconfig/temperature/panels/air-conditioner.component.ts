@@ -20,7 +20,7 @@ import {
   withStopCondition,
   writeAirConditioner,
 } from './air-conditioner';
-import { perOpening } from './per-opening';
+import { savedSettings } from './per-opening';
 import { PANEL_POLICIES } from './policies';
 
 /** How the selected period drives the air conditioner. */
@@ -47,9 +47,13 @@ export class AirConditionerComponent {
   protected readonly withStartCondition = withStartCondition;
   protected readonly withStopCondition = withStopCondition;
 
-  protected readonly edit = perOpening((period) => readAirConditioner(this.store, period));
+  private readonly settings = savedSettings(
+    (period) => readAirConditioner(this.store, period),
+    (edit) => this.write(edit),
+  );
+  protected readonly edit = this.settings.edit;
   protected readonly actions = [
-    { text: '保存', run: () => this.save() },
+    { text: '保存', run: this.settings.save },
     { text: '关闭', run: () => this.closed.emit() },
   ];
 
@@ -57,17 +61,17 @@ export class AirConditionerComponent {
     this.edit.update((edit) => ({ ...edit, ...part }));
   }
 
-  private save(): void {
-    const [period, edit] = [this.periods.selected(), this.edit()];
+  private write(edit: AirConditioner): boolean {
+    const period = this.periods.selected();
     const fault = airConditionerFault(edit, this.policy);
-    if (fault !== undefined) {
-      void this.message.toast(fault);
-      return;
-    }
-    if (period === undefined) return;
+    if (fault !== undefined) void this.message.toast(fault);
+    if (fault !== undefined || period === undefined) return false;
     const block = periodBlock(period);
-    if (!this.page.save((draft) => writeAirConditioner(draft, block, edit, this.policy))) return;
+    if (!this.page.save((draft) => writeAirConditioner(draft, block, edit, this.policy))) {
+      return false;
+    }
     if (edit.irac_how_run === '0') this.closed.emit();
     void this.message.toast('保存成功,请返回上一级提交到设备生效');
+    return true;
   }
 }

@@ -1,9 +1,10 @@
-import { Component, inject, input, linkedSignal, untracked } from '@angular/core';
+import { Component, ElementRef, inject, input, linkedSignal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { ConfigPage } from '../../config-page';
 import { ConfigStore } from '../../store/config-store';
+import { ControlModes } from '../control-modes';
 
 const DIRECTIONS = [
   { value: '0', text: '正向(100%时候为保温)' },
@@ -36,10 +37,23 @@ export class CurtainDirectionComponent {
   protected readonly directions = DIRECTIONS;
   protected readonly direction = linkedSignal({
     source: this.curtain,
-    computation: (curtain) => untracked(() => this.store.get(`dir.${curtain}`)) ?? '0',
+    computation: (curtain) => untracked(() => this.stored(curtain)),
   });
 
-  protected save(): void {
+  constructor() {
+    const element: HTMLElement = inject(ElementRef).nativeElement;
+    inject(ControlModes).forms.add({
+      // It lives on out of sight when the curtain's form is closed.
+      isChanged: () => element.isConnected && this.direction() !== this.stored(this.curtain()),
+      store: () => this.save(),
+    });
+  }
+
+  private stored(curtain: string): string {
+    return this.store.get(`dir.${curtain}`) ?? '0';
+  }
+
+  protected save(): boolean {
     const [curtain, direction] = [this.curtain(), this.direction()];
     if (!DIRECTIONS.some(({ value }) => value === direction)) {
       void this.message.toast('请选择幕布的方向');
@@ -47,6 +61,8 @@ export class CurtainDirectionComponent {
       void this.message.toast('请选择幕布');
     } else if (this.page.save((draft) => draft.set(`dir.${curtain}`, direction))) {
       void this.message.toast('幕布方向已经存入缓存，等待提交');
+      return true;
     }
+    return false;
   }
 }

@@ -1,9 +1,11 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { OpenForm, isUntouched } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CurtainChoiceComponent } from '@core/ui/curtain-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { ConfigPage } from '../../config-page';
+import { ControlModes } from '../control-modes';
 import { curtainName } from './curtain-name';
 
 interface OrderedCurtain {
@@ -41,7 +43,7 @@ interface OrderedCurtain {
   // What the panel adds takes the whole line.
   styles: '.card { grid-template-columns: minmax(0, 1fr); }',
 })
-export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
+export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements OpenForm {
   private readonly message = inject(AlertToastPresenter);
 
   readonly curtains = model.required<readonly Curtain[]>();
@@ -54,6 +56,8 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
   protected readonly names = inject(ConfigPage).deviceNames;
   /** The curtain itself: with another list none is selected. */
   private readonly selected = signal<Curtain | undefined>(undefined);
+  /** What the form held when it was opened or last stored. */
+  private readonly before = signal<Curtain | undefined>(undefined);
   protected readonly formAction = signal<'添加' | '修改' | undefined>(undefined);
 
   protected readonly selectedLine = computed(
@@ -67,7 +71,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
   );
 
   protected readonly actions = [
-    { text: '增加', run: () => this.formAction.set('添加') },
+    { text: '增加', run: () => this.openForm('添加') },
     { text: '修改', run: () => this.startModifying() },
     { text: '删除', run: () => this.delete(), isDanger: true },
   ];
@@ -75,14 +79,35 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
   protected readonly addActions = [{ text: '添加', run: () => this.add() }, this.close];
   protected readonly modifyActions = [{ text: '修改', run: () => this.modify() }, this.close];
 
+  constructor() {
+    inject(ControlModes).forms.add(this);
+  }
+
+  isChanged(): boolean {
+    const before = this.before();
+    return !!this.formAction() && !!before && !isUntouched(this.form(), before);
+  }
+
+  store(): boolean {
+    return this.formAction() === '修改' ? this.modify() : this.add();
+  }
+
   protected open(position: number): void {
+    // The form turns to another curtain: this one keeps what was typed for it.
+    if (this.formAction() === '修改' && this.isChanged() && !this.modify()) return;
     const curtain = this.curtains()[position]!;
     this.selected.set(curtain);
     this.form.set(curtain);
+    this.before.set(curtain);
+  }
+
+  private openForm(action: '添加' | '修改'): void {
+    this.formAction.set(action);
+    this.before.set(this.form());
   }
 
   private startModifying(): void {
-    if (this.selectedLine() > 0) this.formAction.set('修改');
+    if (this.selectedLine() > 0) this.openForm('修改');
     else void this.message.toast('请选择要修改得幕布记录');
   }
 
@@ -90,26 +115,30 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> {
     this.curtains.update((curtains) => curtains.filter((curtain) => curtain !== this.selected()));
   }
 
-  private add(): void {
-    if (this.isRefused()) return;
+  private add(): boolean {
+    if (this.isRefused()) return false;
     const added = { ...this.form() };
     if (this.curtains().some(({ i }) => i === added.i)) {
       void this.message.toast('已经添加了该幕布');
-      return;
+      return false;
     }
     this.curtains.update((curtains) => [...curtains, added]);
+    this.before.set(this.form());
+    return true;
   }
 
-  private modify(): void {
-    if (this.isRefused()) return;
+  private modify(): boolean {
+    if (this.isRefused()) return false;
     const before = this.selected();
     if (this.selectedLine() === 0) {
       void this.message.toast('请选择需要修改的幕布');
-      return;
+      return false;
     }
     const changed = { ...this.form() };
     this.curtains.update((curtains) => curtains.map((one) => (one === before ? changed : one)));
     this.selected.set(changed);
+    this.before.set(this.form());
+    return true;
   }
 
   private isRefused(): boolean {

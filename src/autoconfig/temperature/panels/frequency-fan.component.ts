@@ -9,8 +9,13 @@ import { ConfigStore } from '../../store/config-store';
 import { PeriodEditor } from '../period-editor';
 import { periodBlock } from '../periods';
 import { auto_temperature } from '../temperature-config.texts';
-import { frequencyFanFault, readFrequencyFan, writeFrequencyFan } from './frequency-fan';
-import { perOpening } from './per-opening';
+import {
+  FrequencyFan,
+  frequencyFanFault,
+  readFrequencyFan,
+  writeFrequencyFan,
+} from './frequency-fan';
+import { savedSettings } from './per-opening';
 import { PANEL_POLICIES } from './policies';
 
 /** The selected period's fan with a variable speed. */
@@ -47,21 +52,24 @@ export class FrequencyFanComponent {
   readonly closed = output();
 
   protected readonly uis = textsOf(auto_temperature);
-  protected readonly edit = perOpening((period) => readFrequencyFan(this.store, period));
+  private readonly settings = savedSettings(
+    (period) => readFrequencyFan(this.store, period),
+    (edit) => this.write(edit),
+  );
+  protected readonly edit = this.settings.edit;
   protected readonly actions = [
-    { text: '确定', run: () => this.save() },
+    { text: '确定', run: this.settings.save },
     { text: textsOf(common).close, run: () => this.closed.emit() },
   ];
 
-  private save(): void {
-    const [period, edit] = [this.periods.selected(), this.edit()];
+  private write(edit: FrequencyFan): boolean {
+    const period = this.periods.selected();
     const fault = frequencyFanFault(edit);
-    if (fault !== undefined) {
-      void this.message.mention('输入错误', fault);
-      return;
-    }
-    if (period === undefined) return;
-    const isSaved = this.page.save((draft) => writeFrequencyFan(draft, periodBlock(period), edit));
-    if (isSaved && this.policy.fanSaved) void this.message.toast(this.policy.fanSaved);
+    if (fault !== undefined) void this.message.mention('输入错误', fault);
+    if (fault !== undefined || period === undefined) return false;
+    const block = periodBlock(period);
+    if (!this.page.save((draft) => writeFrequencyFan(draft, block, edit))) return false;
+    if (this.policy.fanSaved) void this.message.toast(this.policy.fanSaved);
+    return true;
   }
 }

@@ -16,3 +16,23 @@ export function perOpening<T>(initial: (period: Block, before?: T) => T): Writab
       untracked(() => initial(periodBlock(periods.selected() ?? 0), previous?.value)),
   });
 }
+
+/**
+ * Settings that a button of their own stores, as `perOpening`. `save` does so, or says why it cannot. The page
+ * asks before it drops what is typed and not stored.
+ */
+export function savedSettings<T extends object>(
+  read: (period: Block) => T,
+  save: (edit: T) => boolean,
+): { edit: WritableSignal<T>; save: () => boolean } {
+  const edit = perOpening(read);
+  const stored = perOpening(read);
+  const store = () => {
+    const isStored = save(edit());
+    if (isStored) stored.set(edit());
+    return isStored;
+  };
+  const isChanged = () => JSON.stringify(edit()) !== JSON.stringify(stored());
+  inject(PeriodEditor).settings.add({ isChanged, store });
+  return { edit, save: store };
+}

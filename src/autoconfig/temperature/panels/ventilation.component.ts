@@ -10,7 +10,7 @@ import { ConfigStore } from '../../store/config-store';
 import { PeriodEditor } from '../period-editor';
 import { periodBlock } from '../periods';
 import { LightInfluenceComponent } from './light-influence.component';
-import { perOpening } from './per-opening';
+import { perOpening, savedSettings } from './per-opening';
 import {
   VentilationConfig,
   newHumidityCurtain,
@@ -45,7 +45,12 @@ export class VentilationComponent {
   private readonly periods = inject(PeriodEditor);
   private readonly message = inject(AlertToastPresenter);
 
-  protected readonly config = perOpening((period) => readVentilation(this.store, period));
+  private readonly settings = savedSettings(
+    (period) => readVentilation(this.store, period),
+    (config) => this.write(config),
+  );
+  protected readonly config = this.settings.edit;
+  readonly save = this.settings.save;
   protected readonly tab = perOpening<'temperature' | 'humidity'>(() => 'temperature');
 
   protected readonly entryNumbers = ENTRY_NUMBERS;
@@ -63,14 +68,17 @@ export class VentilationComponent {
     this.config.update((config) => ({ ...config, [group]: { ...config[group], [field]: value } }));
   }
 
-  save(): void {
-    const [period, config] = [this.periods.selected(), this.config()];
+  private write(config: VentilationConfig): boolean {
+    const period = this.periods.selected();
     const fault = period === undefined ? '请选择需要保存通风设置的时间' : ventilationFault(config);
     if (fault !== undefined || period === undefined) {
       void this.message.toast(fault);
-    } else if (this.page.save((draft) => writeVentilation(draft, periodBlock(period), config))) {
-      void this.message.toast('通风设置保存成功');
+      return false;
     }
+    const block = periodBlock(period);
+    if (!this.page.save((draft) => writeVentilation(draft, block, config))) return false;
+    void this.message.toast('通风设置保存成功');
+    return true;
   }
 }
 
