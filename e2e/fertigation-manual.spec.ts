@@ -202,15 +202,17 @@ test('a test that would begin anew behind a stop is stopped again', async ({ pag
   await expect(button(page, '停止')).toBeVisible();
   const siren = /^444.*0000001010000000/;
   // The machine does what it is told only after a while.
-  const begin = simulator.hold(siren);
+  let begin = (): void => undefined;
+  const begun = new Promise<void>((done) => (begin = done));
+  simulator.intercept(siren, { reply: (_, next) => begun.then(next) });
   await valve(page, '警报器').click();
   await expect.poll(() => simulator.received('444').some((one) => siren.test(one))).toBe(true);
   await button(page, '停止').click();
   await expect.poll(() => recycler.state).toBe('11');
   begin();
-  await expect.poll(() => recycler.test.boards[0]).toBe('0000001010000000');
   await expect(button(page, '开始')).toBeVisible();
-  await expect.poll(() => recycler.state).toBe('11');
+  expect(recycler.test.boards[0]).toBe('0000001010000000');
+  expect(recycler.state).toBe('11');
 });
 
 test('a switch begins no test anew that somebody else has stopped', async ({ page, simulator }) => {
