@@ -18,15 +18,12 @@ async function open(page: Page, route: string): Promise<void> {
   await page.goto(`#/${route}?${query}`);
 }
 
-/** The next message of a kind takes effect, and is answered, only when the test says so. */
-function holdAnswer(simulator: Simulator, match: RegExp, reply?: string): () => void {
-  let answer!: () => void;
-  const isDue = new Promise<void>((resolve) => (answer = resolve));
-  simulator.intercept(match, {
-    reply: async (_message, next) => isDue.then(() => reply ?? next()),
-    times: 1,
-  });
-  return answer;
+/** The next such message reaches the controller only when the test says so. */
+function holdUp(simulator: Simulator, message: string): () => void {
+  let release!: () => void;
+  const isThere = new Promise<void>((resolve) => (release = resolve));
+  simulator.intercept(message, { reply: (_message, next) => isThere.then(next), times: 1 });
+  return release;
 }
 
 const relay = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
@@ -77,7 +74,7 @@ for (const { route, code, start, stop } of [
     await open(page, 'house-parameter');
     await open(page, route);
     await expect(button(start)).toBeEnabled();
-    const answer = holdAnswer(simulator, code === '015' ? /^015/ : /^047112/);
+    const release = holdUp(simulator, code === '015' ? '015' : '047112');
     const told = simulator.received(code).length;
     await button(start).click();
     await expect.poll(() => simulator.received(code).length).toBe(told + 1);
@@ -85,7 +82,7 @@ for (const { route, code, start, stop } of [
     await expect(page.getByText('幕布参数')).toBeVisible();
     await page.goForward();
     await expect(button(start)).toBeEnabled();
-    answer();
+    release();
     await expect(button(stop)).toBeVisible();
   });
 
@@ -94,12 +91,12 @@ for (const { route, code, start, stop } of [
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     await open(page, route);
     await expect(button(start)).toBeEnabled();
-    const answer = holdAnswer(simulator, code === '015' ? /^015/ : /^047112/);
+    const release = holdUp(simulator, code === '015' ? '015' : '047112');
     const told = simulator.received(code).length;
     await button(start).click();
     await button(stop).click();
     await expect.poll(() => simulator.received(code).length).toBe(told + 2);
-    answer();
+    release();
     await expect(button(start)).toBeVisible();
     expect(zone.mode).toBe(0);
   });
@@ -114,12 +111,12 @@ test('a command under way takes no second tap, and a failed one shows what the c
   await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
   const before = simulator.received('015').length;
 
-  const answer = holdAnswer(simulator, /^015/, 'error');
+  const release = simulator.hold('015', { reply: 'error', times: 1 });
   await relay(page, '风机2').click();
   await expect(page.getByText('指令执行中…')).toBeVisible();
   await relay(page, '风机2').click();
   await relay(page, '风机3').click();
-  answer();
+  release();
   await expect(page.getByText('没有收到应答')).toBeVisible();
   await expect(relay(page, '风机2')).not.toBeChecked();
   expect(simulator.received('015')).toHaveLength(before + 1);

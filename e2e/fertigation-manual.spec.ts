@@ -208,10 +208,11 @@ test('a test that would begin anew behind a stop is stopped again', async ({ pag
   await valve(page, '警报器').click();
   await expect.poll(() => simulator.received('444').some((one) => siren.test(one))).toBe(true);
   await button(page, '停止').click();
-  await expect(button(page, '开始')).toBeVisible();
-  begin();
-  await expect.poll(() => recycler.test.boards[0]).toBe('0000001010000000');
   await expect.poll(() => recycler.state).toBe('11');
+  begin();
+  await expect(button(page, '开始')).toBeVisible();
+  expect(recycler.test.boards[0]).toBe('0000001010000000');
+  expect(recycler.state).toBe('11');
 });
 
 test('a switch begins no test anew that somebody else has stopped', async ({ page, simulator }) => {

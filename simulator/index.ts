@@ -174,11 +174,12 @@ export class Simulator {
     return this.intercept({ code: '310', series }, { reply: `S01${reason}` });
   }
 
-  /** Replies are held back until the function is called that this gives. */
-  hold(match: Match, action: Action = {}): () => void {
+  /** The peer takes its time, both to act and to reply, until the function is called that this gives. */
+  hold(match: Match, { reply, times }: { reply?: string; times?: number } = {}): () => void {
     let release = (): void => undefined;
-    const until = new Promise<void>((done) => (release = done));
-    this.intercept(match, { ...action, until });
+    const isDue = new Promise<void>((resolve) => (release = resolve));
+    const late = (_: string, next: () => Promise<string>) => isDue.then(() => reply ?? next());
+    this.intercept(match, { reply: late, times: times ?? Infinity });
     return release;
   }
 

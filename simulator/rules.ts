@@ -7,8 +7,6 @@ export interface Action {
   reply?: string | ((message: string, next: () => Promise<string>) => string | Promise<string>);
   /** How long the reply is held back; Infinity for a peer that never answers. */
   delayMs?: number;
-  /** What the reply waits for. */
-  until?: Promise<void>;
   /** An HTTP status instead of an answer. */
   status?: number;
   /** Only so many messages, then the rule is gone. */
@@ -68,7 +66,7 @@ export class Rules {
     const rule = this.rules.find((one) => one.left > 0 && applies(one.match, incoming));
     if (!rule) return { kind: 'reply', text: answer() };
     rule.left--;
-    const { reply, delayMs, until, status, fault, noReturn } = rule.action;
+    const { reply, delayMs, status, fault, noReturn } = rule.action;
     let outcome: Outcome;
     if (status !== undefined) outcome = { kind: 'status', status };
     else if (fault) outcome = { kind: 'fault' };
@@ -78,7 +76,6 @@ export class Rules {
       outcome = { kind: 'reply', text };
     } else outcome = { kind: 'reply', text: reply ?? answer() };
     if (delayMs) await wait(delayMs);
-    await until;
     return outcome;
   }
 }

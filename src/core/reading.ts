@@ -42,10 +42,4 @@ export class Reading {
   cancel(): void {
     this.latest.cancel();
   }
-
-  /** Starting needs to know the device. Stopping does not, but a reading under way would come in late. */
-  allowsStartOrStop(running: boolean): boolean {
-    const state = this.state();
-    return state === 'done' || (state !== 'under way' && running);
-  }
 }

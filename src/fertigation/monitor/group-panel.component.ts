@@ -16,6 +16,7 @@ import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
 import { HouseSession } from '@core/session/house-session';
+import { CommandDirective } from '@core/ui/command.directive';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { groupStates, irrigationGroups } from './fertilizer.texts';
@@ -34,7 +35,7 @@ const RUNNING = '2';
 /** One irrigation group: how it stands, its valves, and what can be done with its next watering. */
 @Component({
   selector: 'app-group-panel',
-  imports: [IonButton, TimeFieldComponent],
+  imports: [CommandDirective, IonButton, TimeFieldComponent],
   providers: [GroupStatusQueryService, IrrigationJobCancelService, LastIrrigationTimeUpdateService],
   templateUrl: './group-panel.component.html',
   styleUrls: ['../../core/ui/cards.scss', './group-panel.component.scss'],

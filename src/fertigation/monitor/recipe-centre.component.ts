@@ -7,6 +7,7 @@ import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { HouseSession } from '@core/session/house-session';
+import { CommandDirective } from '@core/ui/command.directive';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { isStrayTap } from '@core/ui/stray-tap';
 import {
@@ -25,7 +26,7 @@ const STOPPED = '11';
 /** The machine's recycler: what it mixes from pure and returned water, for which tanks, and its commands. */
 @Component({
   selector: 'app-recipe-centre',
-  imports: [IonButton],
+  imports: [CommandDirective, IonButton],
   providers: [RecyclerCommandService, RecyclerSkipService],
   templateUrl: './recipe-centre.component.html',
   styleUrls: ['../../core/ui/cards.scss', './recipe-centre.component.scss'],

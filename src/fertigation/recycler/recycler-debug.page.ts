@@ -8,6 +8,7 @@ import { fromScaled } from '@core/numbers';
 import { Polling } from '@core/polling';
 import { Reading } from '@core/reading';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
+import { CommandDirective } from '@core/ui/command.directive';
 import {
   AlertToastPresenter,
   changeFailureText,
@@ -51,6 +52,7 @@ type Pressed = Tank | TestOutput | Option | 'start' | 'stop' | 'next batch';
 @Component({
   selector: 'app-recycler-debug',
   imports: [
+    CommandDirective,
     IonButton,
     IonContent,
     CommandButtonComponent,
