@@ -25,6 +25,8 @@ test('ventilation and devices of a period reach the pro controller with that per
   const question = page.getByRole('alertdialog').filter({ hasText: '已修改但没有保存' });
   await question.getByRole('button', { name: '取消' }).click();
   await expect(page.getByLabel('最佳温度')).toHaveValue('99');
+  // The browser has gone back already, and is led here again.
+  await expect(page).toHaveURL(/temperature-config/);
   await page.goBack();
   await question.getByRole('button', { name: '确定' }).click();
   await press(page, '温湿度控制');

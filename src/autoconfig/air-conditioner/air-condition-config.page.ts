@@ -83,7 +83,12 @@ export class AirConditionConfigPage {
   private readonly isSwitching = this.page.perDevice(() => false);
 
   protected readonly listActions = computed<RuleAction[]>(() => [
-    { text: '刷新状态', run: () => void this.refreshStatus(), disabled: this.isAsking() },
+    {
+      text: '刷新状态',
+      run: () => void this.refreshStatus(),
+      disabled: this.isAsking(),
+      isMain: false,
+    },
     { text: '添加', run: () => this.openForm() },
     { text: '删除', run: () => this.onDelIrDev(), isDanger: true },
   ]);

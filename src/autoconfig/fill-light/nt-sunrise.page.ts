@@ -69,6 +69,8 @@ import { sunrise } from './sunrise';
   styles: `
     /* Its words go on from the time. */
     .label-last {
+      --app-time-indent: 0;
+
       flex-flow: row-reverse wrap-reverse;
       justify-content: flex-end;
     }

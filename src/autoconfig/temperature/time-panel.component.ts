@@ -33,6 +33,10 @@ import { auto_temperature } from './temperature-config.texts';
     :host {
       display: contents;
     }
+    /* Room for "temperature" in a third of a card on a narrow phone */
+    app-rule-actions {
+      margin-inline: calc(-1 * var(--app-space-s));
+    }
   `,
 })
 export class TimePanelComponent {

@@ -84,7 +84,7 @@ const YEARS_AROUND = 10;
     }
     /* Times stand in line, also below a label that leaves them no room. */
     div:not(.clearable) {
-      margin-inline-start: auto;
+      margin-inline-start: var(--app-time-indent, auto);
     }
     select {
       min-width: 60px;
