@@ -160,8 +160,9 @@ for (const edition of ['standard', 'pro'] as const) {
     await open(1);
     await expect(page.getByRole('button', { name: '空调1' })).toBeVisible();
     await open(2);
-    await expect(page.getByText('一号温室-2区')).toBeVisible();
     await expect(page.getByRole('button', { name: '东墙空调' })).toBeVisible();
+    await settled(page);
+    await expect(screen(page).getByText('一号温室-2区')).toBeVisible();
 
     await press(page, '提交');
     await press(page, '返回 / Back');
@@ -179,6 +180,7 @@ test('a choice left open is not made for the next zone', async ({ page }) => {
   await screen(page).locator('ion-select:visible').first().click();
   await expect(page.getByRole('alertdialog')).toBeVisible();
   await page.goto(address('half-auto', 2));
-  await expect(page.getByText('一号温室-2区')).toBeVisible();
+  await settled(page);
+  await expect(screen(page).getByText('一号温室-2区')).toBeVisible();
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
 });

@@ -46,6 +46,8 @@ export class PictureCache {
       pending = this.fetch(address).finally(() => this.pending.delete(address));
       this.pending.set(address, pending);
     }
+    // The app's own come from where the app itself does: a slow line brings no other one sooner.
+    if (address.startsWith('assets/')) return pending;
     return Promise.race([pending, delay(PATIENCE_MS).then(() => false)]);
   }
 
