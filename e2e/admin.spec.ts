@@ -393,3 +393,21 @@ test('a machine adds a user, who then changes the own password', async ({ page, 
   expect(machine.users.find(({ code }) => code === 'wang')?.password).toBe('def789');
   await expect(page.getByLabel('请输入您的原密码')).toHaveValue('');
 });
+
+test('who manages enterprises is told what the cloud did not answer, and asks again', async ({
+  page,
+  simulator,
+}) => {
+  const heal = simulator.intercept('321#0', { reply: 'error' });
+  const healVersions = simulator.intercept(/ver\.json/, { reply: 'error' });
+  await open(page, 'version');
+  await expect(page.getByRole('alert').filter({ hasText: '未能读取企业清单' })).toBeVisible();
+  await button(page, '查询版本信息').click();
+  await expect(toast(page, '未能读取版本信息')).toBeVisible();
+  heal();
+  healVersions();
+  await button(page, '重新读取').click();
+  await choose(page, '关联企业', 'E1-示范园');
+  await button(page, '查询版本信息').click();
+  await expect(page.getByText('水肥最新版本')).toBeVisible();
+});

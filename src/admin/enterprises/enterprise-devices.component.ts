@@ -54,11 +54,13 @@ import { Firmware } from './firmware';
       </div>
     }
 
-    <app-rule-list
-      [rows]="rows()"
-      [selected]="currentSelectIndex()"
-      (opened)="currentSelectIndex.set($event)"
-    />
+    @if (rows().length > 0) {
+      <app-rule-list
+        [rows]="rows()"
+        [selected]="currentSelectIndex()"
+        (opened)="currentSelectIndex.set($event)"
+      />
+    }
     @if (upgradeActions().length > 0) {
       <app-rule-actions [actions]="upgradeActions()" />
     }

@@ -58,11 +58,11 @@ export class Firmware {
       this.latest.set(undefined);
       return;
     }
-    const list = await this.files.query(CLOUD, 'config/ver.json').catch(() => '');
     try {
-      this.latest.set(readVersionList(list));
+      this.latest.set(readVersionList(await this.files.query(CLOUD, 'config/ver.json')));
     } catch {
       // The button stays as it is, for another try.
+      void this.message.toast('未能读取版本信息');
     }
   }
 

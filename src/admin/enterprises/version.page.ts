@@ -1,12 +1,14 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { Reading } from '@core/reading';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { SignedInUser } from '../account/signed-in-user';
 import { changedList, usersIn } from './device-list';
@@ -31,6 +33,7 @@ interface EnterpriseForm {
     EnterpriseDevicesComponent,
     InputFieldComponent,
     PageHeaderComponent,
+    ReadingNoticeComponent,
     RuleActionsComponent,
   ],
   providers: [
@@ -53,6 +56,7 @@ export class VersionPage {
   protected readonly firmware = inject(Firmware);
   private readonly devices = viewChild.required(EnterpriseDevicesComponent);
 
+  protected readonly reading = new Reading();
   private readonly userent = signal<readonly EnterpriseRecord[]>([]);
   protected readonly cur_ent = signal('');
   protected readonly showEditEnterprise = signal<EnterpriseForm | undefined>(undefined);
@@ -102,11 +106,11 @@ export class VersionPage {
     void this.load();
   }
 
-  private async load(): Promise<void> {
-    const enterprises = await this.enterprises
-      .queryEnterprises(this.user.code)
-      .catch(() => undefined);
-    if (enterprises) this.take(enterprises);
+  protected async load(): Promise<void> {
+    await this.reading.read(
+      () => this.enterprises.queryEnterprises(this.user.code),
+      (enterprises) => this.take(enterprises),
+    );
   }
 
   protected onBack(): void {

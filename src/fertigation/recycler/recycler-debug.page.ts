@@ -131,7 +131,7 @@ export class RecyclerDebugPage {
 
   protected dosed(liquor: Liquor): string {
     const dose = this.state()?.dosed[liquor];
-    return dose === undefined ? '' : litres(dose).toFixed(2);
+    return dose === undefined ? '' : `/${litres(dose).toFixed(2)}`;
   }
 
   protected type(part: 'doses' | 'feed', key: string, text: string): void {
