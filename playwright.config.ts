@@ -32,8 +32,8 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     viewport: { width: 390, height: 844 },
     screenshot: 'only-on-failure',
-    // The pages themselves are in it. Filming each test as well would take most of a processor's time.
-    trace: { mode: 'retain-on-failure', screenshots: false },
+    // What was done, sent and logged. Filming the pages of each test as well would cost much time.
+    trace: { mode: 'retain-on-failure', screenshots: false, snapshots: false },
     launchOptions: {
       executablePath: findChromium(),
       args: [

@@ -114,6 +114,8 @@ export const screen = (page: Page) =>
 export async function tap(target: Locator): Promise<void> {
   const page = target.page();
   await settled(page);
+  // The tap would bring it into sight, and so perhaps to where the last one was.
+  await target.scrollIntoViewIfNeeded();
   const rest = await target.evaluate((button) => {
     const { tap } = (globalThis as unknown as { person: Person }).person;
     if (!tap) return 0;

@@ -23,8 +23,6 @@ import { ConfigTransfer } from './config-transfer';
 import { HUB_POLICIES } from './hub-policy';
 import { FROM_CONTROLLER, LIGHT, LIGHT_PAGES, MENU, MenuEntry, TEMPLATE_ENTRIES } from './menu';
 
-const DOUBLE_TAP_MS = 600;
-
 /**
  * Reads a controller's configuration whole, opens the pages that edit it, and writes it back whole.
  * It stays alive beneath those pages.
@@ -60,7 +58,6 @@ export class AutoConfigPage implements OnDestroy {
   private readonly isOpened = this.page.perDevice(() => false);
   /** Address of the page that was to be opened when the hub came in between. */
   private asked?: string;
-  private enteredAt = 0;
 
   protected readonly uis = textsOf(auto_config);
   protected readonly menu = MENU;
@@ -137,15 +134,12 @@ export class AutoConfigPage implements OnDestroy {
   }
 
   protected onCancelAndReturn(): void {
-    // A double tap that closes the page above ends here: it must not drop what was just edited.
-    if (performance.now() - this.enteredAt < DOUBLE_TAP_MS) return;
     this.transfer.cancel();
     this.page.back('/house-detail', { data: localStorage.getItem('session_data') ?? '' });
   }
 
   /** At the first opening and at each return from a page above. */
   private async enter(): Promise<void> {
-    this.enteredAt = performance.now();
     const device = this.page.device();
     this.transfer.cancel();
     try {

@@ -25,7 +25,7 @@ export class CommandDirective {
 
   protected tap(event: MouseEvent): void {
     const meaning = this.meaning();
-    if (this.isHeld()) return;
+    if (this.underWay().includes(meaning)) return;
     if (this.isRepeated() ? isStrayTap(event, meaning) : isSecondTap(event, meaning)) return;
     if (!this.isRepeated()) void this.rest();
     void this.run(meaning);

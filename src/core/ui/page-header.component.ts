@@ -7,6 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { DevicePage } from '../device-page';
 import { common } from '../i18n/common';
 import { textsOf } from '../i18n/language';
+import { CommandDirective } from './command.directive';
 import { IconComponent } from './icon.component';
 
 /**
@@ -15,13 +16,21 @@ import { IconComponent } from './icon.component';
  */
 @Component({
   selector: 'app-page-header',
-  imports: [IonHeader, IonToolbar, IonButtons, IonButton, IonTitle, IconComponent],
+  imports: [
+    CommandDirective,
+    IonHeader,
+    IonToolbar,
+    IonButtons,
+    IonButton,
+    IonTitle,
+    IconComponent,
+  ],
   template: `
     <ion-header>
       <ion-toolbar>
         @if (showBack()) {
           <ion-buttons slot="start">
-            <ion-button (click)="back.emit()" aria-label="返回 / Back">
+            <ion-button [appCommand]="goBack" aria-label="返回 / Back">
               <app-icon name="back" />{{ backText() }}
             </ion-button>
           </ion-buttons>
@@ -76,6 +85,8 @@ export class PageHeaderComponent {
   /** Beside the arrow, and part of what can be tapped */
   readonly backText = input('');
   readonly back = output();
+  /** The second half of a double tap ends on the page beneath: it shall not leave that one, too. */
+  protected readonly goBack = () => this.back.emit();
 
   private readonly page = inject(DevicePage, { optional: true });
   protected readonly device = computed(() => {

@@ -1,7 +1,17 @@
 export const SECOND_TAP_MS = 500;
 const FINGER_PX = 30;
 
-let last = { time: -Infinity, x: 0, y: 0, meaning: undefined as unknown };
+const NONE = { time: -Infinity, x: 0, y: 0, meaning: undefined as unknown };
+let last = NONE;
+
+// Who has tapped elsewhere in between means each of the taps.
+globalThis.addEventListener?.(
+  'click',
+  (event) => {
+    if (event.isTrusted && !isNear(event)) last = NONE;
+  },
+  { capture: true },
+);
 
 /**
  * True for the second tap of a double one. `meaning` is for those that may follow at once, see `isStrayTap`.
@@ -23,9 +33,12 @@ export function isStrayTap(event: MouseEvent, meaning: unknown): boolean {
   return isStray;
 }
 
-function isSoon({ timeStamp, clientX, clientY }: MouseEvent): boolean {
-  const isNear = Math.hypot(clientX - last.x, clientY - last.y) < FINGER_PX;
-  return isNear && timeStamp - last.time < SECOND_TAP_MS;
+function isSoon(event: MouseEvent): boolean {
+  return isNear(event) && event.timeStamp - last.time < SECOND_TAP_MS;
+}
+
+function isNear({ clientX, clientY }: MouseEvent): boolean {
+  return Math.hypot(clientX - last.x, clientY - last.y) < FINGER_PX;
 }
 
 function remember({ timeStamp: time, clientX: x, clientY: y }: MouseEvent, meaning: unknown): void {
