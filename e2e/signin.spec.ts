@@ -38,8 +38,9 @@ for (const [language, texts] of Object.entries(LANGUAGES)) {
     await user.fill('13900000001');
     await password.fill('abc124');
     await button.click();
-    await expect(page.getByRole('alertdialog')).toContainText(texts.wrong);
-    await page.keyboard.press('Escape');
+    const refusal = page.getByRole('alertdialog').filter({ hasText: texts.wrong });
+    await refusal.getByRole('button', { name: /取消|Cancel/ }).click();
+    await expect(refusal).toBeHidden();
 
     await password.fill('abc123');
     await button.click();
