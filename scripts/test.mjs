@@ -74,6 +74,7 @@ const unitArguments = [
 ];
 
 const build = run('ng', ['build'], quiet);
+const units = run('vitest', unitArguments, quiet);
 const checks = [
   ['types', run('tsc', ['-p', 'tsconfig.node.json', '--noEmit'], quiet)],
   ['lint', run('eslint', ['.'], quiet)],
@@ -81,7 +82,7 @@ const checks = [
 ];
 for (const [name, check] of checks) report(name, await check);
 report('build', await build);
-report('unit tests', await run('vitest', unitArguments, quiet), countUnitTests(unitReport));
+report('unit tests', await units, countUnitTests(unitReport));
 
 if ((await build).code === 0 && (await installChromium())) {
   const env = { ...quiet.env, PLAYWRIGHT_JSON_OUTPUT_NAME: browserReport };
