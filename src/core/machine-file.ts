@@ -102,7 +102,7 @@ export class MachineFile {
 
   private async save({ change = (content) => content, refusal }: Saving, isCurrent: () => boolean) {
     const { list, settings = '', complete = (file) => file } = this.options;
-    const machine = forChange(this.page.device());
+    const machine = this.page.device();
     const [before, mine] = [this.before(), change(this.held())];
     const versions = { before, mine, theirs: await this.fetch(machine) };
     const { disputed } = merge(versions, list);

@@ -78,7 +78,7 @@ export class ConfigTransfer {
         throw new Error('left');
       };
       try {
-        const answer = await this.uploads.update(forChange(device), text, file, show);
+        const answer = await this.uploads.update(device, text, file, show);
         if (isCurrent()) return answer;
         this.policy.setNeedsReading(device, true);
       } catch (failure) {
