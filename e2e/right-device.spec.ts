@@ -177,7 +177,7 @@ test('a choice left open is not made for the next zone', async ({ page }) => {
   await signedIn(page);
   await page.goto(address('half-auto', 1));
   await settled(page);
-  await screen(page).locator('ion-select:visible').first().click();
+  await screen(page).locator('app-choice button:visible').first().click();
   await expect(page.getByRole('alertdialog')).toBeVisible();
   await page.goto(address('half-auto', 2));
   await settled(page);

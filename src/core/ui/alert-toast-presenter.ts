@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { AlertButton } from '@ionic/core';
+import type { AlertButton, AlertOptions } from '@ionic/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { CutReply } from '../codec/packed-message';
@@ -51,6 +51,23 @@ export class AlertToastPresenter {
     return answer?.data?.values.text;
   }
 
+  /** One of several values; undefined where a question would be answered with no. */
+  async pick<T extends string>(
+    header: string,
+    choices: readonly { value: T; text: string }[],
+    chosen: string,
+    matter?: AbortSignal,
+  ): Promise<T | undefined> {
+    const inputs = choices.map(({ value, text }) => ({
+      type: 'radio' as const,
+      label: text,
+      value,
+      checked: value === chosen,
+    }));
+    const answer = await this.ask<{ values?: T }>({ header, inputs }, matter);
+    return answer?.data?.values;
+  }
+
   /**
    * What is to be saved was changed by somebody else since it was read: whose version stays? `event` says
    * what has happened. Undefined when nothing is to be done yet.
@@ -67,7 +84,7 @@ export class AlertToastPresenter {
   }
 
   private async ask<T>(
-    question: Parameters<AlertController['create']>[0],
+    question: AlertOptions,
     matter?: AbortSignal,
     buttons: AlertButton[] = [
       { text: textsOf(common).cancel, role: 'cancel', cssClass: 'secondary' },
@@ -81,7 +98,8 @@ export class AlertToastPresenter {
     await alert.present();
     // It could not be closed before it had opened.
     if (matter?.aborted) close();
-    const answer = await alert.onDidDismiss<T>();
+    // While it fades the next tap may reach the page, and shall find there what was picked or typed.
+    const answer = await (question.inputs ? alert.onWillDismiss<T>() : alert.onDidDismiss<T>());
     matter?.removeEventListener('abort', close);
     const isChosen = buttons.some(({ role }) => role !== 'cancel' && role === answer.role);
     return isChosen && !matter?.aborted ? answer : undefined;

@@ -1,17 +1,7 @@
-import {
-  ChangeDetectorRef,
-  Component,
-  ElementRef,
-  computed,
-  inject,
-  input,
-  output,
-  signal,
-} from '@angular/core';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { Component, DestroyRef, computed, inject, input, output } from '@angular/core';
 import { common } from '../i18n/common';
 import { textsOf } from '../i18n/language';
+import { AlertToastPresenter } from './alert-toast-presenter';
 
 export interface Choice<T extends string = string> {
   readonly value: T;
@@ -20,74 +10,87 @@ export interface Choice<T extends string = string> {
 
 /**
  * One of several values, picked in a dialog. A value that is not among them shows as none. It opens only when
- * there is something to choose: the dialog keeps the choices that it was opened with.
+ * there is something to choose. A page has a dozen of them: a plain button is drawn in a tenth of the time
+ * that the library's own select takes.
  */
 @Component({
   selector: 'app-choice',
-  imports: [IonSelect, IonSelectOption],
+  host: { '[class.stacked]': 'stacked()' },
   template: `
-    <ion-select
-      interface="alert"
-      justify="space-between"
-      [labelPlacement]="stacked() ? 'stacked' : 'start'"
+    <button
+      type="button"
+      aria-haspopup="dialog"
       [name]="name()"
-      [placeholder]="choices().length ? placeholder() : uis.none"
-      [interfaceOptions]="{ header: heading() ?? label() }"
-      [okText]="uis.OK"
-      [cancelText]="uis.cancel"
-      [value]="value()"
       [disabled]="disabled() || choices().length === 0"
-      (ionChange)="chosen.emit($event.detail.value)"
+      (click)="choose()"
     >
-      <!-- As an attribute it would be cut instead of broken. -->
-      <span slot="label">{{ label() }}</span>
-      <!-- The select shows a renamed choice only when it is another element. -->
-      @for (choice of drawn(); track choice.value + choice.text) {
-        <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
-      }
-    </ion-select>
+      <span class="label">{{ label() }}</span>
+      <span class="value">{{ shown() }}</span>
+    </button>
   `,
   styles: `
     :host {
       display: block;
       min-width: 0;
     }
-    ion-select {
-      min-height: var(--app-touch);
+    button {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 0 var(--app-space-s);
+      width: 100%;
+      padding: var(--app-space-xs) 0;
       border-bottom: 1px solid var(--app-line);
+      border-radius: 0;
+      text-align: start;
     }
-    ion-select::part(label),
-    ion-select::part(text) {
-      max-width: none;
-      white-space: normal;
-    }
-    [slot='label'] {
-      white-space: normal;
+    span {
+      min-width: 0;
       overflow-wrap: anywhere;
     }
     /* A long label breaks, the value beside it stays whole. */
-    .select-label-placement-start::part(container) {
+    .value {
       flex: none;
       max-width: 60%;
-    }
-    .select-label-placement-start::part(text) {
       text-align: end;
     }
-    .select-label-placement-stacked {
-      min-height: var(--app-touch-large);
-      padding: var(--app-space-xs) var(--app-space-s);
-      border: 1px solid var(--app-edge);
-      border-radius: var(--app-radius);
-      background: var(--app-ground);
+    .value::after {
+      content: '';
+      display: inline-block;
+      margin-inline-start: var(--app-space-s);
+      border: 5px solid transparent;
+      border-top-color: var(--app-text-soft);
+      border-bottom-width: 0;
+      vertical-align: middle;
     }
-    .select-label-placement-stacked::part(label) {
-      color: var(--app-text-soft);
-      font-size: var(--app-font-small);
-      transform: none;
+    :host(.stacked) {
+      button {
+        flex-wrap: wrap;
+        min-height: var(--app-touch-large);
+        padding: var(--app-space-xs) var(--app-space-s);
+        border: 1px solid var(--app-edge);
+        border-radius: var(--app-radius);
+        background: var(--app-ground);
+      }
+      .label {
+        flex: 1 0 100%;
+        color: var(--app-text-soft);
+        font-size: var(--app-font-small);
+      }
+      .value {
+        flex: 1;
+        display: flex;
+        justify-content: space-between;
+        align-items: center;
+        max-width: none;
+        text-align: start;
+      }
     }
   `,
 })
 export class ChoiceComponent<T extends string> {
+  private readonly message = inject(AlertToastPresenter);
+
   readonly label = input.required<string>();
   readonly choices = input.required<readonly Choice<T>[]>();
   readonly value = input.required<string>();
@@ -100,23 +103,24 @@ export class ChoiceComponent<T extends string> {
   readonly disabled = input(false);
   readonly chosen = output<T>();
 
-  protected readonly uis = textsOf(common);
-  private readonly wasOpened = signal(false);
-  /** A page has a dozen choices of a dozen values each: all of them at once take a slow phone a second. */
-  protected readonly drawn = computed(() =>
-    this.wasOpened()
-      ? this.choices()
-      : this.choices().filter((choice) => choice.value === this.value()),
-  );
+  private readonly uis = textsOf(common);
+  protected readonly shown = computed(() => {
+    if (this.choices().length === 0) return this.uis.none;
+    return this.choices().find(({ value }) => value === this.value())?.text ?? this.placeholder();
+  });
+  private isOpen = false;
+  private readonly gone = new AbortController();
 
   constructor() {
-    const view = inject(ChangeDetectorRef);
-    const element: HTMLElement = inject(ElementRef).nativeElement;
-    // The dialog takes what stands there when the tap reaches the select.
-    const draw = () => {
-      this.wasOpened.set(true);
-      view.detectChanges();
-    };
-    element.addEventListener('click', draw, { capture: true, once: true });
+    inject(DestroyRef).onDestroy(() => this.gone.abort());
+  }
+
+  protected async choose(): Promise<void> {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    const heading = this.heading() ?? this.label();
+    const value = await this.message.pick(heading, this.choices(), this.value(), this.gone.signal);
+    this.isOpen = false;
+    if (value !== undefined && value !== this.value()) this.chosen.emit(value);
   }
 }
