@@ -121,11 +121,12 @@ export class ManageHousesPage {
     const disabled = this.reading.state() !== 'done';
     return [
       { text: this.uis.delete, run: () => this.onDel(), disabled, isMain: false, isDanger: true },
-      { text: this.uis.save, run: () => this.onSave(), disabled, isMain: true },
+      { text: this.uis.save, run: () => this.onSave(), disabled },
       {
         text: this.uis.submit,
         run: () => this.onSubmit(),
         disabled: disabled || this.isSubmitting(),
+        isMain: true,
       },
     ];
   });

@@ -34,8 +34,10 @@ import { auto_temperature } from './temperature-config.texts';
       display: contents;
     }
     /* Room for "temperature" in a third of a card on a narrow phone */
-    app-rule-actions {
-      margin-inline: calc(-1 * var(--app-space-s));
+    @media (width < 500px) {
+      app-rule-actions {
+        margin-inline: calc(-1 * var(--app-space-s));
+      }
     }
   `,
 })

@@ -93,6 +93,10 @@ export class AlertToastPresenter {
   ): Promise<{ role?: string; data?: T } | undefined> {
     const alert = await this.alerts.create({ ...question, buttons });
     if (matter?.aborted) return undefined;
+    // In a long list the chosen line may be out of sight.
+    const showChosen = () =>
+      alert.querySelector('[role=radio][aria-checked=true]')?.scrollIntoView({ block: 'nearest' });
+    alert.addEventListener('ionAlertWillPresent', () => requestAnimationFrame(showChosen));
     const close = () => void alert.dismiss();
     matter?.addEventListener('abort', close);
     await alert.present();

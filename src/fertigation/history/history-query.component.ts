@@ -49,7 +49,12 @@ export interface HistoryQuery {
   styles: `
     :host {
       display: grid;
-      gap: var(--app-space-m);
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 300px), 1fr));
+      gap: var(--app-space-m) var(--app-space-columns);
+    }
+    app-choice,
+    .pair {
+      grid-column: 1 / -1;
     }
   `,
 })
