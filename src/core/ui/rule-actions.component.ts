@@ -16,8 +16,8 @@ export interface RuleAction {
 }
 
 /**
- * Buttons in rows of two or three, the main one first and what deletes last and apart. In an `<ion-footer>` behind the page's content they
- * stay within reach; in a card they serve what stands above them.
+ * Buttons in rows of two or three, what deletes last and apart. In an `<ion-footer>` behind the page's content
+ * they stay within reach; in a card they serve what stands above them.
  */
 @Component({
   selector: 'app-rule-actions',
