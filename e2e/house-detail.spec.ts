@@ -103,6 +103,14 @@ test('a command of the menu or the screen arrives and the screen follows', async
   await tap(page, 60, 100, 2);
   await expect(page.getByText('指令[开泵]发送失败\n设备忙')).toBeVisible();
   expect(simulator.received('462')).toHaveLength(2);
+
+  // The pump may run all the same.
+  simulator.neverAnswer({ code: '462', series: PRO });
+  await page.getByRole('button', { name: '菜单' }).click();
+  await page.getByRole('button', { name: '开泵' }).last().click();
+  await expect.poll(() => simulator.received('462').length).toBe(3);
+  await page.clock.fastForward(20_000);
+  await expect(page.getByText('没有收到应答')).toBeVisible();
 });
 
 test('a visitor sends no commands', async ({ page, simulator }) => {

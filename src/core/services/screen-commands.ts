@@ -3,7 +3,7 @@ import { Device } from '../device';
 import { TextSection, textsOf } from '../i18n/language';
 import { Latest } from '../polling';
 import { HouseSession } from '../session/house-session';
-import { AlertToastPresenter, failureText } from '../ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '../ui/alert-toast-presenter';
 import { MemoryUpdateService } from './machine-files';
 
 /** A "%" stands for the command's name. */
@@ -44,7 +44,7 @@ export class ScreenCommands {
         accepted = true;
         return this.uis.sent.replace('%', () => name);
       } catch (failure) {
-        return this.uis.failed.replace('%', () => name) + failureText(failure);
+        return changeFailureText(failure, this.uis.failed.replace('%', () => name));
       }
     });
     if (outcome) void this.message.toast(outcome.value);
