@@ -190,4 +190,9 @@ test('heating nodes keep addresses of their own and go by one column', async ({ 
   await press(page, '所有时间');
   await press(page, '06:00:00');
   await expect(page.getByLabel('第2个加温节点名称')).toHaveValue('南');
+  await press(page, '修改当前时间');
+  await page.getByLabel('修改为: 时').selectOption('07');
+  await press(page, '确定');
+  await expect(page.getByText('07:00:00')).toBeVisible();
+  await expect(page.getByLabel('第2个加温节点名称')).toHaveValue('南');
 });

@@ -48,18 +48,12 @@ export class TimePanelComponent {
   protected readonly actions = [
     { text: this.uis.add_time, run: () => this.periods.dialog.set('add') },
     { text: this.uis.copy_time, run: () => this.periods.dialog.set('copy') },
-    { text: this.uis.del_time, run: () => void this.periods.delete(), isDanger: true },
+    { text: this.uis.del_time, run: () => this.periods.delete(), isDanger: true },
   ];
   private readonly cancel = {
     text: textsOf(common).cancel,
     run: () => this.periods.dialog.set(undefined),
   };
-  protected readonly addActions = [
-    { text: '确定', run: () => void this.periods.add() },
-    this.cancel,
-  ];
-  protected readonly copyActions = [
-    { text: '确定', run: () => void this.periods.copy() },
-    this.cancel,
-  ];
+  protected readonly addActions = [{ text: '确定', run: () => this.periods.add() }, this.cancel];
+  protected readonly copyActions = [{ text: '确定', run: () => this.periods.copy() }, this.cancel];
 }

@@ -99,7 +99,7 @@ describe('ventilation between two temperatures', () => {
   });
 
   it('counts an emptied temperature as 0 and refuses one that the rule never had', () => {
-    const { settings, stored } = rule(simpleVentilation, { curtonlist: '4|' });
+    const { settings, stored } = rule(simpleVentilation, { curtonlist: '4|5,1|' });
     expect(simpleVentilation.fault(settings)).toBe('请输入需通风降温的温度');
     const typed = { curton_cool_temp: '-3.25', curton_hot_temp: '', curton_max_airtemp: '30' };
     expect(simpleVentilation.fault({ ...settings, ...typed })).toBeUndefined();
@@ -108,7 +108,7 @@ describe('ventilation between two temperatures', () => {
       coolTemp: '-33',
       hotTemp: '0',
       maxairTemp: '300',
-      curtonlist: '4,0,0,0,0,0,0,0|',
+      curtonlist: '4,0,0,0,0,0,0,0|5,0,0,0,0,0,0,0|',
     });
   });
 

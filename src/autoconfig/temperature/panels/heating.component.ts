@@ -20,6 +20,12 @@ import {
 } from './heating';
 import { perOpening } from './per-opening';
 
+interface Place {
+  readonly arrangement: object;
+  readonly period: number;
+  readonly isOpen: boolean;
+}
+
 /**
  * The heating nodes of the selected period. Controllers do not take them yet: they last while the page is
  * open and the periods stay as they are. Hide the panel while it is not wanted.
@@ -40,10 +46,18 @@ export class HeatingComponent {
   private readonly periods = inject(PeriodEditor);
   private readonly message = inject(AlertToastPresenter);
 
-  /** By the number of their period. */
-  private readonly configs = linkedSignal<unknown, Readonly<Record<number, HeatingConfig>>>({
-    source: this.periods.arrangement,
-    computation: () => ({}),
+  /** By the number of their period. The one on screen stays when its period gets another start. */
+  private readonly configs = linkedSignal<Place, Readonly<Record<number, HeatingConfig>>>({
+    source: () => ({
+      arrangement: this.periods.arrangement(),
+      period: this.periods.selected() ?? 0,
+      isOpen: this.periods.isOpen(),
+    }),
+    computation: ({ arrangement, period, isOpen }, previous) => {
+      if (previous?.source.arrangement === arrangement) return previous.value;
+      const shown = isOpen && previous?.value[previous.source.period];
+      return shown ? { [period]: shown } : {};
+    },
   });
   protected readonly config = computed(
     () => this.configs()[this.periods.selected() ?? 0] ?? EMPTY_HEATING,

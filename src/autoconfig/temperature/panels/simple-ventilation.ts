@@ -76,7 +76,9 @@ export function simpleCurtainFault(curtain: SimpleCurtain): string | undefined {
 }
 
 function readCurtain(text: string): SimpleCurtain {
-  const [i = '', control_method = '0', ...numbers] = text.split(',');
+  const fields = text.split(',');
+  // With less than three fields there is nothing but the number.
+  const [i = '', control_method = '0', ...numbers] = fields.length > 2 ? fields : [fields[0]];
   const entries = NUMBERS.map((field, n) => [field, numbers[n] ?? '0']);
   return { i, control_method, ...Object.fromEntries(entries) };
 }
