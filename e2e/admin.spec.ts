@@ -220,6 +220,10 @@ test('a device list goes only to the enterprise that it came from', async ({ pag
   ]);
   await button(page, '上次结果').click();
   await expect(page.getByText('20000001:升级成功 1.0.2')).toBeVisible();
+  // The device may have begun all the same.
+  simulator.intercept('902', { status: 500 });
+  await button(page, '强制升级').click();
+  await expect(toast(page, '没有收到应答')).toBeVisible();
 
   await choose(page, '关联企业', 'E1-示范园');
   await button(page, '删除设备').click();

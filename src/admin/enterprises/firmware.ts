@@ -2,11 +2,12 @@ import { Injectable, inject, signal } from '@angular/core';
 import { CLOUD } from '@core/device';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { isFertilizer, isGreenhouse } from '@core/session/site-list';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { PRIVILEGED_USERS, RELOAD_TOKEN } from '@settings';
 import { SignedInUser } from '../account/signed-in-user';
 import { DeviceUpgradeService, Product, UpgradeMode } from './device-upgrade.service';
 import { EnterpriseAdminService, EnterpriseDeviceRecord } from './enterprise-admin.service';
+import { notSent } from './enterprise-change';
 
 /** What there is to install: the newest versions by the cloud's list. */
 export interface LatestVersions {
@@ -82,7 +83,7 @@ export class Firmware {
 
   async onSeeResult({ serias, type }: EnterpriseDeviceRecord): Promise<void> {
     await this.run('执行错误:', async () => {
-      const result = await this.upgrades.queryUpgradeResult(serias, type);
+      const result = await this.upgrades.queryUpgradeResult(serias, type).catch(notSent);
       this.vermsg.set(`${serias}:${result}`);
     });
   }
@@ -109,7 +110,7 @@ export class Firmware {
     try {
       await work();
     } catch (failure) {
-      void this.message.toast(failed + failureText(failure));
+      void this.message.toast(changeFailureText(failure, failed));
     } finally {
       this.isBusy.set(false);
     }
