@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixture';
+import { answered, expect, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
@@ -213,6 +213,29 @@ test('a test that would begin anew behind a stop is stopped again', async ({ pag
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.test.boards[0]).toBe('0000001010000000');
   expect(recycler.state).toBe('11');
+});
+
+test('a stop holds against an answer from before it', async ({ page, simulator }) => {
+  const { recycler } = simulator.machine(SITE);
+  recycler.state = '10';
+  let release = (): void => undefined;
+  const isDue = new Promise<void>((resolve) => (release = resolve));
+  simulator.intercept('444', {
+    times: 1,
+    reply: async (_, next) => {
+      const reply = await next();
+      await isDue;
+      return reply;
+    },
+  });
+  await open(page, 'recycler-debug');
+  await expect.poll(() => simulator.received('444')).toHaveLength(1);
+  await button(page, '停止').click();
+  await expect(button(page, '开始')).toBeVisible();
+  const late = answered(page, '444');
+  release();
+  await late;
+  await expect(button(page, '开始')).toBeVisible();
 });
 
 test('a switch begins no test anew that somebody else has stopped', async ({ page, simulator }) => {

@@ -5,7 +5,7 @@ import { commandOrderOf } from '@core/command-order';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { currentLanguage, textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
-import { Polling } from '@core/polling';
+import { Latest, Polling } from '@core/polling';
 import { Reading } from '@core/reading';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { CommandDirective } from '@core/ui/command.directive';
@@ -109,6 +109,8 @@ export class RecyclerDebugPage {
     () => !this.isKnown() || this.test().isRunning || this.underWay().includes('start'),
   );
   private stops = 0;
+  /** Answers to questions from before a command tell how it was then. */
+  private readonly asked = new Latest();
 
   /** The machine hears from the page until the first command. */
   private readonly inquiry = new Polling({
@@ -169,15 +171,19 @@ export class RecyclerDebugPage {
   }
 
   protected async read(): Promise<void> {
+    const isCurrent = this.asked.next();
     const isRead = await this.reading.read(
       () => this.inquire(),
       (state) => {
+        if (!isCurrent()) return;
         this.state.set(state);
         this.test.set(testUnderWay(state));
         this.isKnown.set(true);
       },
     );
-    if (isRead) this.inquiry.start(INQUIRY_MS);
+    if (!isRead) return;
+    if (isCurrent()) this.inquiry.start(INQUIRY_MS);
+    else await this.read();
   }
 
   private inquire(machine = this.page.device()): Promise<RecyclerState> {
@@ -227,6 +233,7 @@ export class RecyclerDebugPage {
     );
     if (!isCurrent()) return;
     this.underWay.update((all) => all.filter((one) => one !== pressed));
+    this.asked.cancel();
     if (answer && !answer.value && isWanted())
       void this.message.mention('提示', this.uis.endedElsewhere);
     // Overtaken by a stop, it may have begun the test anew.
@@ -240,8 +247,9 @@ export class RecyclerDebugPage {
   /** Now only the machine can tell what has become of the test. */
   private async compare(): Promise<void> {
     this.isKnown.set(false);
+    const isCurrent = this.asked.next();
     const read = await this.page.send(() => this.inquire());
-    if (!read) return;
+    if (!read || !isCurrent()) return;
     this.test.update((test) => asReported(test, read.value));
     this.isKnown.set(true);
   }
