@@ -79,6 +79,15 @@ test('a recipe is changed, another added, and both are found in the file of the 
   expect(simulator.readFile(SITE, path)).toBe(
     changed.replace('size=1', 'size=2').replace(first, first + second),
   );
+  await agree(page);
+
+  // What is typed for a recipe stays its own when the list is read anew.
+  await page.getByRole('button', { name: /^B/ }).click();
+  await page.getByLabel('任务名称').fill('C');
+  await button(page, '刷新').click();
+  await button(page, '提交后台').click();
+  await expect(notice(page, '更新成功')).toBeVisible();
+  expect(simulator.readFile(SITE, path)).toMatch(/size=2\^group\.1\.name=A.*group\.2\.name=C/);
 });
 
 test('recipes that could not be read are not written over', async ({ page, simulator }) => {

@@ -60,10 +60,13 @@ export class ListForm<Item extends object> implements OpenForm {
     return true;
   }
 
-  /** Before another list takes the place of this one */
-  unmark(): void {
+  /** Reads the list anew. No item is marked then, but the form still belongs to the one that it shows. */
+  async reread(read: () => Promise<boolean>): Promise<boolean> {
+    const before = this.options.items();
     this.selected.set(undefined);
-    this.shown.set(undefined);
+    const isRead = await read();
+    if (isRead) this.follow(before);
+    return isRead;
   }
 
   /** Its item was deleted: what the form shows stays there, but shall not come back by itself. */
@@ -72,7 +75,7 @@ export class ListForm<Item extends object> implements OpenForm {
     this.show(undefined, this.value());
   }
 
-  /** After a saving that may have brought in the changes of others. `before` is the list as it was. */
+  /** After a reading or saving that may have brought in the changes of others. `before` is the list as it was. */
   follow(before: readonly Item[]): void {
     const after = this.options.items().map((item) => JSON.stringify(item));
     const placeOf = (place?: number) => {

@@ -125,8 +125,7 @@ export class RecycleConfigPage {
   }
 
   protected refresh(): Promise<boolean> {
-    this.form.unmark();
-    return this.file.read();
+    return this.form.reread(() => this.file.read());
   }
 
   private save(): void {

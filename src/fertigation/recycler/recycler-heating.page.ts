@@ -118,8 +118,7 @@ export class RecyclerHeatingPage {
   }
 
   protected read(): Promise<boolean> {
-    this.form.unmark();
-    return this.file.read();
+    return this.form.reread(() => this.file.read());
   }
 
   /** Without them, the schedule is there all the same. */
