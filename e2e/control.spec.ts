@@ -49,6 +49,23 @@ test('relays follow the hand, and a motor never runs both ways', async ({ page, 
   expect(zone.mode).toBe(0);
 });
 
+test('a watering valve that is open under manual control stays so until a start or stop', async ({
+  page,
+  simulator,
+}) => {
+  const valve = '0001000000000000';
+  const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1, waterBank: valve });
+  simulator.renameOutput(SITE, 26, '浇水4');
+  await open(page, 'manual-command');
+  await expect.poll(() => simulator.received('015').length).toBe(1);
+  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  expect(zone.waterBank).toBe(valve);
+  await expect(relay(page, '浇水4')).toBeDisabled();
+  await relay(page, '风机2').click();
+  await expect(relay(page, '风机2')).toBeChecked();
+  expect(zone).toMatchObject({ relayBank: '1100000000000000', waterBank: valve });
+});
+
 test('a double tap switches a relay once', async ({ page, simulator }) => {
   Object.assign(simulator.zone(SITE, 1), { mode: 1 });
   await open(page, 'manual-command');
@@ -145,6 +162,11 @@ test('nothing can be switched before the zone has been read', async ({ page, sim
   await expect(relay(page, '风机1')).toBeDisabled();
   await expect(page.getByText('手动控制中')).toBeHidden();
   heal();
+  const half = 'S0091111041区3235361851200002500100100280010000000';
+  simulator.intercept('009', { reply: half, times: 1 });
+  await page.getByRole('button', { name: '重新读取' }).click();
+  await expect(page.getByText('回复数据不完整')).toBeVisible();
+  await expect(relay(page, '风机1')).toBeDisabled();
   await page.getByRole('button', { name: '重新读取' }).click();
   await expect(relay(page, '风机1')).toBeEnabled();
 });
@@ -234,7 +256,11 @@ test('a visitor may look but not act', async ({ page, simulator }) => {
 
 test('a curtain motor is found by its name and calibrated', async ({ page, simulator }) => {
   const zone = simulator.zone(SITE, 1);
+  simulator.renameOutput(SITE, 10, '');
   await open(page, 'house-parameter');
+  await expect(page.getByRole('button', { name: '天窗' })).toBeEnabled();
+  // It leads to the outer net, too.
+  await expect(page.getByRole('button', { name: '系统参数' })).toBeDisabled();
   await page.getByRole('button', { name: '天窗' }).click();
   await expect(page.getByText('正常')).toBeVisible();
 

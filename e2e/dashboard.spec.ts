@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { CLOUD_USER } from '../simulator';
 import { answered, expect, signIn, test } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
@@ -73,6 +74,17 @@ test('shows a machine on its own page, and the sites alone after it', async ({ p
   await expect(page.getByText('表型状态')).toBeHidden();
   await page.getByRole('button', { name: '经营数据' }).click();
   await expect(page.getByText('B(75.0%)')).toBeVisible();
+});
+
+test('counts no sales channel where the user has no business figures', async ({
+  page,
+  simulator,
+}) => {
+  const record = simulator.readUserRecord(CLOUD_USER.code)!;
+  simulator.writeUserRecord(CLOUD_USER.code, record.slice(0, record.lastIndexOf('#')));
+  await openDashboard(page);
+  await page.getByRole('button', { name: '经营数据' }).click();
+  await expect(page.getByRole('definition').filter({ hasText: /^0个$/ })).toHaveCount(2);
 });
 
 test('turns old values red when a site falls silent, and asks nothing once left', async ({

@@ -63,10 +63,12 @@ export interface TemporaryControl {
   responseCode: string;
   running: boolean;
   settings: TemporarySettings;
+  /** The answer has brought all settings. */
+  isWhole: boolean;
 }
 
 function readTemporaryControl(body: string): TemporaryControl {
-  const { values, rest } = unpackFields(body, {
+  const { values, rest, isWhole } = unpackFields(body, {
     messageCode: F.messageCode,
     ...first,
     control_status: F.control_status,
@@ -74,13 +76,15 @@ function readTemporaryControl(body: string): TemporaryControl {
     ...second,
     ...third,
   });
-  if (values.messageCode !== '047') throw new CutReply();
+  // Without its code nobody knows whether a control runs.
+  if (values.messageCode !== '047' || values.responseCode === '') throw new CutReply();
   // A reply that is longer than its fields ends with the two extra nets.
   const [ext1 = '', ext2 = ''] = rest.length >= 2 ? rest.slice(-2) : [values.ext1, values.ext2];
   return {
     responseCode: values.responseCode,
     running: values.control_status === '2',
     settings: { ...values, ext1, ext2 },
+    isWhole,
   };
 }
 
@@ -89,8 +93,10 @@ function readTemporaryControl(body: string): TemporaryControl {
 export class TemporaryControlService {
   private readonly transport = inject(TransportService);
 
-  query(zone: Device): Promise<TemporaryControl> {
-    return this.send(zone, '1');
+  async query(zone: Device): Promise<TemporaryControl> {
+    const control = await this.send(zone, '1');
+    if (control.responseCode === '00' && !control.isWhole) throw new CutReply();
+    return control;
   }
 
   /** Also changes the settings of a control that runs. */

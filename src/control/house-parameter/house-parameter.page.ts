@@ -18,7 +18,14 @@ import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
       <div class="page">
         <h2>系统参数</h2>
         <nav>
-          <button type="button" class="wide" (click)="onSetup(motors[0]!)">系统参数</button>
+          <button
+            type="button"
+            class="wide"
+            [disabled]="!hasName(motors[0]!)"
+            (click)="onSetup(motors[0]!)"
+          >
+            系统参数
+          </button>
         </nav>
         <h2>幕布参数</h2>
         <app-naming-notice />

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { CutReply } from '@core/codec/packed-message';
 import { commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -115,7 +116,8 @@ export class ManualCommandPage {
   /** Acts at once under manual control; before it, the switch only says how the relay shall start. */
   protected async switchHandler(relay: Relay): Promise<void> {
     if (this.underWay() || (this.running() && this.page.refusesVisitor(this.uis.info2))) return;
-    const relays = withRelay(this.shown(), relay, !this.isOn(relay));
+    // Those that are not operated by hand stay as they are until a start or stop.
+    const relays = withRelay(this.relays(), relay, !this.isOn(relay));
     if (this.running()) await this.run(relays, relay);
     else this.relays.set(relays);
   }
@@ -127,7 +129,7 @@ export class ManualCommandPage {
     // While a stop of an earlier visit is under way, this would undo it.
     const mayTell = isRead && this.running() && this.hasNames() && !this.page.isChanging();
     if (isCurrent() && mayTell && !this.session.isVisitor(this.page.device())) {
-      await this.run(this.shown());
+      await this.run(this.relays());
     }
   }
 
@@ -138,6 +140,8 @@ export class ManualCommandPage {
       ({ array }) => {
         const record = array.find(({ serial }) => serial === zone.serial);
         if (!record) throw this.uis.noZone;
+        // The last that this page relies on: who starts from less would switch off what runs.
+        if (!record.onebyte0) throw new CutReply();
         this.take(record);
       },
       () => this.control.set('unknown'),
@@ -206,7 +210,7 @@ export class ManualCommandPage {
 
   /** Also after a command that failed: in the evening a zone under manual control needs the repeat. */
   private keepTelling(zone: Device, isWanted: () => boolean): void {
-    const relays = this.shown();
+    const relays = this.relays();
     const run = () => this.command.execute(zone, 'run', relays, this.areNetsSetUp());
     this.repeat.start(() => commandOrderOf(zone).start(run, isWanted).catch(this.showFailure));
   }

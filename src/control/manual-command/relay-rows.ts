@@ -31,7 +31,7 @@ export function isHandOperated({ nameIndex }: Relay, names: readonly string[]): 
   return name !== '' && !(nameIndex >= 22 && name.includes('浇水'));
 }
 
-/** All other relays are shown off, and are off when this page takes over. */
+/** All other relays are shown off, and are off from a start on. */
 export function handOperatedOnly(states: RelayStates, names: readonly string[]): RelayStates {
   return RELAYS.filter((relay) => !isHandOperated(relay, names)).reduce(
     (left, relay) => withRelay(left, relay, false),

@@ -16,6 +16,7 @@ export interface CostItem {
 
 export interface SaleData {
   income_channel: readonly Channel[];
+  income_channel_num: number;
   total_income: number;
   total_cost: number;
   total_profit: number;
@@ -32,6 +33,7 @@ export interface SaleData {
 
 export const NO_SALE_DATA: SaleData = {
   income_channel: [{ name: '', value: 0, percent: '', cost: 0, cost_percent: '' }],
+  income_channel_num: 0,
   total_income: 0,
   total_cost: 0,
   total_profit: 0,
@@ -73,6 +75,7 @@ export function parseOperateMapData(text: string): SaleData | undefined {
       percent: share(channel.value, total_income),
       cost_percent: share(channel.cost, total_cost),
     })),
+    income_channel_num: channels.length,
     total_income,
     total_cost,
     total_profit,
