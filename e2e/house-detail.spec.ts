@@ -113,6 +113,20 @@ test('a command of the menu or the screen arrives and the screen follows', async
   await expect(page.getByText('没有收到应答')).toBeVisible();
 });
 
+test('a menu that broke off is read again when it is opened next', async ({ page, simulator }) => {
+  const heal = simulator.answerCut({ code: '010', message: /menu\.properties/ });
+  await page.goto(address(PRO));
+  await page.getByRole('button', { name: '菜单' }).click();
+  const menu = page.locator('ion-popover');
+  await expect(menu.getByText('水培参数')).toBeVisible();
+  await expect(menu.getByText('开泵')).toBeHidden();
+  heal();
+  await page.keyboard.press('Escape');
+  await expect(menu).toBeHidden();
+  await page.getByRole('button', { name: '菜单' }).click();
+  await expect(menu.getByText('开泵')).toBeVisible();
+});
+
 test('a visitor sends no commands', async ({ page, simulator }) => {
   await page.addInitScript((series) => localStorage.setItem(`usertype_${series}_admin`, '2'), PRO);
   await page.goto(address(PRO));

@@ -1,6 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { MenuEntry, menuEntries } from '@core/canvas/device-menu';
 import { parseCaretText } from '@core/codec/caret-text';
+import { hasEndMark } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
@@ -28,7 +29,8 @@ export class ZoneMenu {
       const text = await this.files.query(device, 'config/menu.properties');
       const entries = readMenu(text);
       if (!entries) return;
-      if (series && serial) localStorage.setItem(key, text);
+      // One that breaks off would lack its last rows for good.
+      if (series && serial && hasEndMark(text)) localStorage.setItem(key, text);
       if (isCurrent()) this.entries.set(entries);
     } catch (error) {
       console.error('查询详情菜单失败:', error);
