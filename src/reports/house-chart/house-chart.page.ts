@@ -65,6 +65,7 @@ export class HouseChartPage {
 
   constructor() {
     this.page.whenOpened(() => {
+      clearTimeout(this.reload);
       this.reload = setTimeout(() => this.refresh(), RELOAD_MS);
       void this.showDayHistory();
     });
