@@ -53,9 +53,13 @@ test('goods are added and renamed, once their codes are known', async ({ page, s
   await expect(button(page, '确认添加')).toBeDisabled();
   heal();
   await button(page, '重新读取').click();
+  await expect(button(page, '确认添加')).toBeEnabled();
+  // Somebody else has added goods since.
+  goods.push({ value: 13, name: '螺钉', remark: '' });
   await button(page, '确认添加').click();
   await expect(page.getByText('添加成功')).toBeVisible();
-  expect(goods[1]).toEqual({ value: 13, name: '垫片', remark: '' });
+  expect(goods[2]).toEqual({ value: 14, name: '垫片', remark: '' });
+  await expect(button(page, '确认添加')).toBeHidden();
 
   await button(page, '查询').click();
   await line(page, '螺栓').click();
@@ -141,6 +145,17 @@ test('a table is changed entry by entry, and an answer for another one is droppe
   await button(page, '添加').click();
   await expect(page.getByText('更新参数表错误:内容不能包含 ^')).toBeVisible();
   await page.getByLabel('参数中文').fill('垫片');
+  await page.getByLabel('参数代码').fill('');
+  simulator.cloud.tables.get('3')!.entries.push({ value: 13, name: '螺钉', remark: '' });
   await button(page, '添加').click();
-  await expect(button(page, '13 垫片')).toBeVisible();
+  await expect(button(page, '14 垫片')).toBeVisible();
+
+  // The answer to the first tap comes after the next line was chosen.
+  await button(page, '13 螺钉').click();
+  const answerLate = simulator.hold('702^3');
+  await button(page, '删除').click();
+  await button(page, '12 螺栓').click();
+  answerLate();
+  await expect(button(page, '13 螺钉')).toBeHidden();
+  await expect(button(page, '12 螺栓')).toBeVisible();
 });

@@ -7,6 +7,7 @@ export const warehouse = {
   goods: ['货物', 'Goods'],
   reasonIn: ['入库原因', 'Reason'],
   choose: ['请选择', 'Select one'],
+  selectOne: ['Select One', 'Select One'],
   parameters: ['参数管理', 'Tables'],
   breaks: ['内容不能包含 ^', 'Entries may not contain ^'],
 

@@ -177,15 +177,18 @@ export class ParameterPage {
   private async updateParameter(change: ParameterChange): Promise<void> {
     if (this.isBusy()) return;
     const type = this.selectPDefine();
-    const p_value = codeToSend(type, this.current().p_value, this.parameters());
-    this.current.update((entry) => ({ ...entry, p_value }));
+    // Another line may be chosen before the cloud has answered.
+    const typed = this.current();
     this.isBusy.set(true);
     try {
-      if (change === CHANGE.save && !(await this.mayReplace(type, this.current()))) {
+      const present = await this.readAgain(type);
+      const entry = { ...typed, p_value: codeToSend(type, typed.p_value, present) };
+      this.current.update((current) => (current === typed ? entry : current));
+      if (change === CHANGE.save && !(await this.mayReplace(present, entry))) {
         this.isBusy.set(false);
         return;
       }
-      await this.updates.update(type, this.current(), change);
+      await this.updates.update(type, entry, change);
       await this.changePDefine();
     } catch (failure) {
       void this.message.toast(changeFailureText(failure, this.common.updateFailed));
@@ -195,12 +198,23 @@ export class ParameterPage {
     this.isBusy.set(false);
   }
 
-  private async mayReplace(type: string, typed: ParameterEntry): Promise<boolean> {
-    const [table] = await this.tables.query([type]).catch((failure: unknown) => {
+  /** Others work with the tables, too: codes that were free may be taken, entries may have changed. */
+  private async readAgain(type: string): Promise<readonly ParameterEntry[]> {
+    try {
+      const [table] = await this.tables.query([type]);
+      if (!table) throw new CutReply();
+      return table.data;
+    } catch (failure) {
       // Nothing was sent yet.
       throw new Error(failureText(failure));
-    });
-    const present = entryOf(table?.data ?? [], typed.p_value);
+    }
+  }
+
+  private async mayReplace(
+    entries: readonly ParameterEntry[],
+    typed: ParameterEntry,
+  ): Promise<boolean> {
+    const present = entryOf(entries, typed.p_value);
     const known = [entryOf(this.before, typed.p_value), typed];
     if (!present || known.some((one) => one && isSameEntry(one, present))) return true;
     const event = this.common.changedElsewhere + present.p_desc;

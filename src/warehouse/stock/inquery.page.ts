@@ -238,6 +238,9 @@ export class InqueryPage {
   }
 
   private async addGoods(): Promise<void> {
+    // Somebody else may have taken the next code since the page was opened.
+    await this.inquiryStores();
+    if (this.reading.state() !== 'done') return;
     this.triedCode = Math.max(this.triedCode, highestCode(this.tables().goods)) + 1;
     const goods = { p_value: this.triedCode, p_desc: this.addgoodsname() };
     const isDone = await this.change(
@@ -246,6 +249,8 @@ export class InqueryPage {
     );
     if (!isDone) return;
     void this.message.toast(this.uis.addDone);
+    this.addgoodsname.set('');
+    this.toggle('add', false);
     await this.inquiryStores();
   }
 
@@ -267,6 +272,8 @@ export class InqueryPage {
     );
     if (!isDone) return;
     void this.message.toast(this.uis.renameDone);
+    this.newname.set('');
+    this.toggle('rename', false);
     await this.inquiryStores();
   }
 
