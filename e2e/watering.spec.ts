@@ -1,5 +1,5 @@
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
+import { expect, screen, test } from './fixture';
 
 for (const edition of ['standard', 'pro'] as const) {
   test(`watering by humidity reaches the controller (${edition})`, async ({ page, simulator }) => {
@@ -101,6 +101,18 @@ test('timed jobs change on screen when the controller has changed them', async (
   await expect(row('1 20260501 10:00 11:00')).toBeHidden();
 });
 
+test('settings that were not read are not taken for none', async ({ page, simulator }) => {
+  simulator.answerNothing({ code: '010', series: EDITIONS.pro.series });
+  await openHub(page, 'pro');
+  await answer(page, '配置查询失败');
+  for (const menu of [['浇水任务'], ['外设管理', '空调设置'], ['外设管理', '植物工厂设置']]) {
+    for (const entry of menu) await press(page, entry);
+    await expect(screen(page).getByText('尚未读取该设备的配置')).toBeVisible();
+    await press(page, '返回 / Back');
+    await answer(page, '配置查询失败');
+  }
+});
+
 test('air conditioners are listed, asked for their state and switched', async ({
   page,
   simulator,
@@ -133,6 +145,15 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await answer(page, '配置保存失败');
   await page.getByRole('textbox', { name: '名称' }).fill('空调2');
   await press(page, '提交');
+
+  // What was typed of a unit goes with it.
+  await page.getByRole('textbox', { name: '地址' }).fill('6');
+  await press(page, '保存');
+  await page.getByRole('button', { name: '6 空调2' }).click();
+  await page.getByRole('textbox', { name: '温度' }).fill('18');
+  await press(page, '删除');
+  await press(page, '提交');
+  await expect(page.getByRole('button', { name: '6 空调2' })).toBeHidden();
 
   await choose(page, '请选择空调控制器', '大金空调控制器');
   await page.getByRole('textbox', { name: '空调地址' }).fill('1');

@@ -13,6 +13,7 @@ import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.componen
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { AC_MODES, WIND_SPEEDS, numbered } from '../air-conditioner-codes';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { air_condition_config } from './air-condition-config.texts';
@@ -39,6 +40,7 @@ const BRIEFLY = 2000;
     IonContent,
     IonFooter,
     ChoiceComponent,
+    ConfigNoticeComponent,
     DaikinComponent,
     InputFieldComponent,
     PageHeaderComponent,
@@ -143,8 +145,11 @@ export class AirConditionConfigPage {
     if (selected === undefined) {
       return void this.message.toastWithSeconds('请选择要删除的记录', BRIEFLY);
     }
+    const unit = this.list().values[selected];
     this.list.update((list) => list.remove(selected));
     this.selected.set(undefined);
+    // What is still typed of it must not bring it back on submit.
+    if (unit && hasAddress(this.form().address)(unit)) this.before.set(this.form());
   }
 
   private submitIr(): void {

@@ -5,6 +5,7 @@ import { filledStore } from '../store/testing/filled-store';
 import {
   hasAddress,
   readConditioners,
+  settingsFault,
   startFault,
   statusText,
   withStatus,
@@ -70,10 +71,12 @@ test.each([
   expect(statusText(report(text))).toBe(expected);
 });
 
-test('a unit is not switched on with a mode that nobody can see on the page', () => {
+test('a unit needs a mode that the page shows, and a temperature that is a number', () => {
   const settings = { ...unit('3'), temp: '40' };
   expect(startFault(settings)).toBeUndefined();
   expect(startFault({ ...settings, model: '7' })).toBe('请选择模式');
+  expect(settingsFault({ ...settings, temp: '' })).toBeUndefined();
+  expect(settingsFault({ ...settings, temp: '2o' })).toBe('请输入温度');
 });
 
 test('of two units with one address the first gets the status; unknown ones change nothing', () => {

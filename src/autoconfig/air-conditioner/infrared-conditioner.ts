@@ -59,9 +59,10 @@ export function isAddress(text: string): boolean {
   return parseNumber(text) !== undefined;
 }
 
-export function settingsFault({ address, name }: IrSettings): string | undefined {
+export function settingsFault({ address, name, temp }: IrSettings): string | undefined {
   if (!isAddress(address)) return ADDRESS_MISSING;
-  return name.trim() === '' ? '请输入名称' : undefined;
+  if (name.trim() === '') return '请输入名称';
+  return temp.trim() !== '' && parseNumber(temp) === undefined ? '请输入温度' : undefined;
 }
 
 /** Why the unit cannot be switched on with these settings. */

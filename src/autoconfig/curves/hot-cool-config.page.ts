@@ -14,12 +14,14 @@ import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { TickComponent } from '@core/ui/tick.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { hot_cool_config } from './hot-cool-config.texts';
@@ -38,10 +40,12 @@ import { stepFields } from './step-fields';
 @Component({
   selector: 'app-hot-cool-config',
   imports: [
+    ConfigNoticeComponent,
     InputFieldComponent,
     IonButton,
     IonContent,
     IonFooter,
+    NamingNoticeComponent,
     OutputSelectorComponent,
     PageHeaderComponent,
     PhraseFieldComponent,
@@ -117,6 +121,7 @@ export class HotCoolConfigPage {
   }
 
   private save(): void {
+    this.levels.store();
     const plan = this.plan();
     const fault = this.policy.faultOf(plan, this.opened);
     if (fault) {

@@ -93,7 +93,22 @@ test('levels are moved, replaced and added; a short code is made whole', () => {
   expect(plan().humi_code).toBe(whole);
   expect(plan().levels.values).toHaveLength(3);
   levels.begin('level');
+  levels.store();
   levels.delete();
   expect(plan().levels.values).toEqual([B, whole]);
   expect(said).toEqual(['请选择记录', '已经到底', '修改完成', '添加成功', '添加成功', '删除完成']);
+
+  // What the panel shows goes with the plan, once: the level that was opened, or another one.
+  levels.open(0);
+  levels.code.set(A);
+  levels.store();
+  levels.begin('level');
+  levels.code.set(C);
+  levels.store();
+  levels.store();
+  expect(plan().levels.values).toEqual([A, whole, C]);
+  levels.code.set(B);
+  levels.close('level');
+  levels.store();
+  expect(plan().levels.values).toHaveLength(3);
 });

@@ -17,6 +17,10 @@ export class PlanLevels {
   readonly title = this.page.perDevice(() => '');
   /** It lasts from one edit to the next: levels mostly differ in little. */
   readonly code = this.page.perDevice(() => EMPTY_SWITCH_CODE);
+  /** What the panel began with, or has last given to the plan. */
+  private readonly before = this.page.perDevice(() => EMPTY_SWITCH_CODE);
+  /** It was opened for a level of the list, not to add one. */
+  private readonly isOpened = this.page.perDevice(() => false);
   /** Positions in the list. The level last opened stays the one to change when another is added. */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
@@ -29,6 +33,7 @@ export class PlanLevels {
 
   begin(mode: 'level' | 'humidity'): void {
     this.mode.set(mode);
+    this.settle(false);
     this.title.set(mode === 'level' ? this.uis.addLevel : this.uis.addHumidity);
   }
 
@@ -36,6 +41,7 @@ export class PlanLevels {
     const code = this.plan().levels.values[level] ?? '';
     this.select(level);
     this.code.set(readSwitchCode(code));
+    this.settle(true);
     this.title.set(`${this.uis.editLevel}[${code}]`);
     this.mode.set('level');
   }
@@ -44,25 +50,20 @@ export class PlanLevels {
     if (this.mode() === mode) this.mode.set(undefined);
   }
 
+  /** For the plan's own button: what the open panel shows is part of the plan. */
+  store(): void {
+    if (!this.mode() || this.code() === this.before()) return;
+    if (this.isOpened()) this.replace();
+    else this.append();
+  }
+
   add(): void {
-    if (this.mode() === 'humidity') {
-      this.change({ humi_code: this.code() });
-    } else {
-      this.change({ levels: this.plan().levels.add(this.code()) });
-      this.highlighted.set(undefined);
-    }
+    this.append();
     void this.message.toast(this.uis.added);
   }
 
   update(): void {
-    if (this.mode() === 'humidity') {
-      this.change({ humi_code: this.code() });
-    } else {
-      const level = this.chosen();
-      if (level === undefined) return;
-      this.change({ levels: this.plan().levels.replace(level, this.code()) });
-    }
-    void this.message.toast(this.uis.updated);
+    if (this.replace()) void this.message.toast(this.uis.updated);
   }
 
   delete(): void {
@@ -70,6 +71,7 @@ export class PlanLevels {
     if (level === undefined) return;
     this.change({ levels: this.plan().levels.remove(level) });
     this.select(undefined);
+    this.settle(false);
     void this.message.toast(this.uis.deleted);
   }
 
@@ -82,6 +84,33 @@ export class PlanLevels {
     }
     this.change({ levels: this.plan().levels.move(level, by) });
     this.select(place);
+  }
+
+  private append(): void {
+    if (this.mode() === 'humidity') {
+      this.change({ humi_code: this.code() });
+    } else {
+      this.change({ levels: this.plan().levels.add(this.code()) });
+      this.highlighted.set(undefined);
+    }
+    this.settle(false);
+  }
+
+  private replace(): boolean {
+    if (this.mode() === 'humidity') {
+      this.change({ humi_code: this.code() });
+    } else {
+      const level = this.chosen();
+      if (level === undefined) return false;
+      this.change({ levels: this.plan().levels.replace(level, this.code()) });
+    }
+    this.settle(this.isOpened());
+    return true;
+  }
+
+  private settle(isOpened: boolean): void {
+    this.before.set(this.code());
+    this.isOpened.set(isOpened);
   }
 
   private chosen(): number | undefined {

@@ -17,6 +17,7 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ProgrammePlans } from './programme-plans';
 import { VENTILATION, isSamePlan } from './programme-records';
@@ -28,6 +29,7 @@ import { UNNAMED_DEVICE } from './unnamed-device';
 @Component({
   selector: 'app-programme',
   imports: [
+    ConfigNoticeComponent,
     InputFieldComponent,
     IonButton,
     IonContent,

@@ -9,6 +9,7 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { TickComponent } from '@core/ui/tick.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import {
@@ -73,6 +74,7 @@ const PERIODS: readonly Period[] = [
   imports: [
     IonContent,
     IonFooter,
+    ConfigNoticeComponent,
     InputFieldComponent,
     PageHeaderComponent,
     PhraseFieldComponent,

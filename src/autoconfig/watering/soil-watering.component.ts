@@ -5,6 +5,7 @@ import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { TickComponent } from '@core/ui/tick.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import {
@@ -26,9 +27,16 @@ import { wateringValves } from './watering-valves';
 /** Waters when the soil has a certain humidity: one rule for each soil sensor. */
 @Component({
   selector: 'app-soil-watering',
-  imports: [IonButton, InputFieldComponent, RadioChoiceComponent, TickComponent],
+  imports: [
+    IonButton,
+    ConfigNoticeComponent,
+    InputFieldComponent,
+    RadioChoiceComponent,
+    TickComponent,
+  ],
   template: `
     @let edit = rule();
+    <app-config-notice />
     <section class="card">
       <h2>{{ uis.sensor }}<b>*</b></h2>
       <app-radio-choice
