@@ -30,6 +30,7 @@ import {
   withStatus,
   writeConditioners,
 } from './infrared-conditioner';
+import { Switching } from './switching';
 
 const BRIEFLY = 2000;
 
@@ -82,7 +83,7 @@ export class AirConditionConfigPage {
   /** What the form began with or was last stored as. */
   private readonly before = this.page.perDevice(() => NO_SETTINGS);
   private readonly isAsking = this.page.perDevice(() => false);
-  private readonly isSwitching = this.page.perDevice(() => false);
+  private readonly switching = new Switching();
 
   protected readonly listActions = computed<RuleAction[]>(() => [
     {
@@ -98,11 +99,12 @@ export class AirConditionConfigPage {
     { text: '保存', run: () => this.onSaveIrAc() },
     { text: '关闭', run: () => this.openings.set(0) },
   ];
-  protected readonly switching = computed<RuleAction[]>(() => {
-    const disabled = this.isSwitching();
+  protected readonly switches = computed<RuleAction[]>(() => {
+    const underWay = this.switching.underWay();
+    const disabled = !!underWay;
     return [
       // Not below "关闭", which closes the form.
-      { text: '关', run: () => this.command('2'), disabled, isMain: false },
+      { text: '关', run: () => this.command('2'), disabled: underWay === 'stop', isMain: false },
       { text: '开', run: () => this.onOpenIrAc(), disabled },
       { text: '自动', run: () => this.command('0'), disabled },
     ];
@@ -184,18 +186,17 @@ export class AirConditionConfigPage {
   private async command(command: '0' | '1' | '2', settings?: IrSettings): Promise<void> {
     const { address } = this.form();
     if (!isAddress(address)) return void this.message.toast(ADDRESS_MISSING);
-    this.isSwitching.set(true);
-    const sent = await this.page.send(
+    const isDone = await this.switching.tell(
+      command === '2' ? 'stop' : 'start',
       (device) => {
         const { model, temp, wind } = settings ?? { model: '0', temp: '0', wind: '0' };
         return this.commands.command(device, address.trim(), command, model, temp.trim(), wind);
       },
-      (_, failure) => {
+      (failure) => {
         const heading = failure instanceof Refusal ? '发送失败' : '发送异常';
         void this.message.toast(`${heading}:${changeFailureText(failure)}`);
       },
     );
-    this.isSwitching.set(false);
-    if (sent) void this.message.toast('发送成功，请刷新状态');
+    if (isDone) void this.message.toast('发送成功，请刷新状态');
   }
 }

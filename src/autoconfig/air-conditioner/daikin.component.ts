@@ -9,6 +9,7 @@ import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { ConfigPage } from '../config-page';
 import { air_condition_config } from './air-condition-config.texts';
+import { Switching } from './switching';
 
 const EMPTY = { address: '', control: '', temperature: '', wind: '' };
 
@@ -37,15 +38,14 @@ const EMPTY = { address: '', control: '', temperature: '', wind: '' };
       <div class="pair">
         <app-command-button
           [label]="uis.btn_start"
-          [busy]="underWay() === 'start'"
-          [disabled]="underWay() === 'stop'"
+          [busy]="switching.underWay() === 'start'"
+          [disabled]="switching.underWay() === 'stop'"
           (pressed)="send('start')"
         />
         <app-command-button
           color="danger"
           [label]="uis.btn_stop"
-          [busy]="underWay() === 'stop'"
-          [disabled]="underWay() === 'start'"
+          [busy]="switching.underWay() === 'stop'"
           (pressed)="send('stop')"
         />
       </div>
@@ -68,7 +68,7 @@ export class DaikinComponent {
   protected readonly controls = ['0', '1', '2'].map((value) => ({ value, text: value }));
 
   protected readonly form = this.page.perDevice(() => EMPTY);
-  protected readonly underWay = this.page.perDevice<'start' | 'stop' | undefined>(() => undefined);
+  protected readonly switching = new Switching();
 
   protected type(key: keyof typeof EMPTY, text: string): void {
     this.form.update((form) => ({ ...form, [key]: text.trim() }));
@@ -78,15 +78,14 @@ export class DaikinComponent {
     const form = this.form();
     const wrong = this.fields.find(({ key }) => !isSendable(form[key]));
     if (wrong) return void this.message.toast(`${wrong.label} ${this.uis.invalid}`);
-    this.underWay.set(command);
-    const sent = await this.page.send(
+    const isDone = await this.switching.tell(
+      command,
       (device) => this.commands.send(device, command === 'start', form),
-      (_, failure) => {
+      (failure) => {
         if (failure instanceof Refusal) void this.message.mention('提示', '注册失败!');
         else void this.message.toast(`后台修改失败\n${changeFailureText(failure)}`);
       },
     );
-    this.underWay.set(undefined);
-    if (sent) void this.message.mention('提示', '注册成功!');
+    if (isDone) void this.message.mention('提示', '注册成功!');
   }
 }
