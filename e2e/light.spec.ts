@@ -128,4 +128,15 @@ test('segments of the day keep their own rules, and a mark stays with its rule',
   await day.getByRole('button', { name: '06:00' }).click();
   await expect(page.getByLabel('当光照过大')).toHaveValue('45');
   await expect(rules).toHaveText(['0外网50%']);
+
+  // What was typed for the daily window is no rule of a segment that is out of sight.
+  await choose(page, '气象站控制方式', '直接控制');
+  await editor.getByLabel('大气光照').fill('700');
+  await choose(page, '幕布', '外网');
+  await choose(page, '位置', '50%');
+  await choose(page, '气象站控制方式', '分时间控制');
+  await press(page, '提交');
+  await answer(page, '已经成功写入内存');
+  await day.getByRole('button', { name: '06:00' }).click();
+  await expect(rules).toHaveText(['0外网50%']);
 });

@@ -229,7 +229,9 @@ export class LightByoutConfigPage {
   }
 
   private submit(): void {
-    if (!isUntouched(this.form(), this.before()) && !this.storeRule()) return;
+    // While the rules are out of sight, so is the form.
+    const isTyped = this.light().showEditPanel && !isUntouched(this.form(), this.before());
+    if (isTyped && !this.storeRule()) return;
     // Else the screen would show other delays than were stored.
     const shown = keepDelays(this.light());
     const fault = this.policy.fault(shown);
