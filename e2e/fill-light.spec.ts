@@ -77,3 +77,18 @@ test('the position of a device is found and remembered', async ({ page, context 
   await press(page, 'GPS位置设置');
   await expect(page.getByText('经度：116.4')).toBeVisible();
 });
+
+test('settings that could not be read are not shown as switched off', async ({
+  page,
+  simulator,
+}) => {
+  simulator.intercept({ code: '010', message: /config\/auto/ }, { reply: 'error' });
+  await openHub(page, 'pro');
+  await answer(page, '配置查询失败');
+  await press(page, '补光与光周期');
+  for (const name of ['日中补光', '光周期补光']) {
+    await press(page, name);
+    await expect(screen(page).getByText('尚未读取该设备的配置')).toBeVisible();
+    await press(page, '返回 / Back');
+  }
+});

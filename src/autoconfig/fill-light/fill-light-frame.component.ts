@@ -5,6 +5,7 @@ import { textsOf } from '@core/i18n/language';
 import { TickComponent } from '@core/ui/tick.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { ConfigPage } from '../config-page';
 import { feed_light_config } from './feed-light-config.texts';
 import { FillLightForm } from './fill-light';
@@ -13,11 +14,19 @@ import { FillLightEditor } from './fill-light-editor';
 /** What the pages of the three fill lights have in common: the switch above their settings, and saving. */
 @Component({
   selector: 'app-fill-light-frame',
-  imports: [IonContent, IonFooter, TickComponent, PageHeaderComponent, RuleActionsComponent],
+  imports: [
+    IonContent,
+    IonFooter,
+    ConfigNoticeComponent,
+    TickComponent,
+    PageHeaderComponent,
+    RuleActionsComponent,
+  ],
   template: `
     <app-page-header [heading]="heading()" (back)="page.back('feed-light-config')" />
     <ion-content>
       <div class="page">
+        <app-config-notice />
         <section class="card">
           <app-tick
             name="enable"

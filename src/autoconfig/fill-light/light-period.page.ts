@@ -8,6 +8,7 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { feed_light_config } from './feed-light-config.texts';
@@ -33,6 +34,7 @@ const EMPTY_DARKNESS: Readonly<Record<ConfigStore['edition'], string | undefined
     IonContent,
     IonFooter,
     ChoiceComponent,
+    ConfigNoticeComponent,
     InputFieldComponent,
     PageHeaderComponent,
     RuleActionsComponent,
