@@ -88,7 +88,7 @@ export class JobConfigPage {
     const disabled = this.needsTask();
     const { stop, reset, refresh } = this.uis;
     const commands: RuleAction[] = [
-      { text: stop, run: () => this.command('stop'), disabled, isDanger: true },
+      { text: stop, run: () => this.command('stop'), disabled, isMain: true, isDanger: true },
       { text: reset, run: () => this.command('reset'), disabled },
     ];
     return this.needsChoice

@@ -23,7 +23,7 @@ export interface RuleAction {
   selector: 'app-rule-actions',
   imports: [CommandDirective, IonButton],
   template: `
-    <div [style.--columns]="columns()" [class.apart]="!!ordered().at(-1)?.isDanger">
+    <div [style.--columns]="columns()" [class.apart]="isApart()">
       @for (action of ordered(); track $index) {
         <ion-button
           [fill]="(action.isMain ?? action === actions()[0]) ? 'solid' : 'outline'"
@@ -65,11 +65,17 @@ export class RuleActionsComponent {
   readonly actions = input.required<readonly RuleAction[]>();
   readonly inARow = input<2 | 3>();
   protected readonly ordered = computed(() => [
-    ...this.actions().filter((action) => !action.isDanger),
-    ...this.actions().filter((action) => action.isDanger),
+    ...this.actions().filter((action) => !isLast(action)),
+    ...this.actions().filter(isLast),
   ]);
+  protected readonly isApart = computed(() => this.actions().some(isLast));
   protected readonly columns = computed(() => {
     const count = this.actions().length;
     return count === 1 ? 1 : (this.inARow() ?? ([2, 4].includes(count) ? 2 : 3));
   });
+}
+
+/** What is done in a hurry, such as a stop, is the main action and stays in its place. */
+function isLast({ isDanger, isMain }: RuleAction): boolean {
+  return !!isDanger && !isMain;
 }
