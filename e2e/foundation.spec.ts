@@ -48,7 +48,7 @@ test('every root route opens its page without an error', async ({ page, context 
 
 test('the chosen language stays', async ({ page }) => {
   await page.goto('#/login');
-  await page.getByRole('button', { name: 'Language' }).click();
+  await page.getByRole('button', { name: 'Language' }).dblclick();
   await page.getByRole('radio', { name: 'English' }).click();
   await page.getByRole('button', { name: 'Ok' }).click();
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();

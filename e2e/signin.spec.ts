@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, press, screen, signIn, test } from './fixture';
+import { expect, press, screen, settled, signIn, test } from './fixture';
 
 const LANGUAGES = {
   zh: {
@@ -165,8 +165,10 @@ test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
   await expect(page.locator('ion-popover')).toHaveCount(1);
   await expect(page.getByRole('button', { name: '注册用户' })).toBeVisible();
   await page.getByRole('button', { name: '显示模式' }).click();
-  await page.getByRole('button', { name: '详细模式' }).click();
+  await page.getByRole('button', { name: '详细模式' }).dblclick();
   await expect(card(page, '一号温室-1区')).toContainText('天窗(80)');
+  await settled(page);
+  await expect(page).toHaveURL(/#\/home-page$/);
   await page.reload();
   await expect(card(page, '一号温室-1区')).toContainText('天窗(80)');
   await page.getByRole('button', { name: '菜单', exact: true }).click();

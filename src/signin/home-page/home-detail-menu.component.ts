@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { HouseSession } from '@core/session/house-session';
+import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
 import { ENTRY_PATH, PRIVILEGED_USERS } from '@settings';
 import { VIEW_MODE_LABELS, ViewMode, ViewModeChoice } from './view-mode';
@@ -9,7 +10,7 @@ import { VIEW_MODE_LABELS, ViewMode, ViewModeChoice } from './view-mode';
 /** The home page's menu. */
 @Component({
   selector: 'app-home-detail-menu',
-  imports: [IconComponent],
+  imports: [CommandDirective, IconComponent],
   templateUrl: './home-detail-menu.component.html',
   styleUrl: './home-detail-menu.component.scss',
 })

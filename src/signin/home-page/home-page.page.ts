@@ -19,8 +19,10 @@ import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { isGreenhouse, siteOf } from '@core/session/site-list';
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { TransportService } from '@core/transport/transport.service';
+import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
 import { LanguageDialog } from '@core/ui/language-dialog';
+import { isSecondTap } from '@core/ui/stray-tap';
 import { Jump } from '../jump';
 import { HomeDetailMenuComponent } from './home-detail-menu.component';
 import { homepage } from './home-page.texts';
@@ -43,6 +45,7 @@ const PORTION = 24;
     IonButton,
     IonContent,
     IonMenu,
+    CommandDirective,
     IconComponent,
     SiteCardComponent,
   ],
@@ -124,8 +127,9 @@ export class HomePagePage implements OnDestroy {
     return !this.query()?.local;
   }
 
-  protected async openMenu(event: Event): Promise<void> {
-    if (this.isMenuOpen) return;
+  protected async openMenu(event: MouseEvent): Promise<void> {
+    // The second half of a double tap on a page's way back ends here.
+    if (this.isMenuOpen || isSecondTap(event)) return;
     this.isMenuOpen = true;
     const component = HomeDetailMenuComponent;
     const popover = await this.popovers.create({ component, event, translucent: true });
@@ -138,11 +142,11 @@ export class HomePagePage implements OnDestroy {
     void this.status.refresh();
   }
 
-  protected onSetLanguage(): void {
-    void this.language.changeLanguage();
-  }
+  protected readonly changeLanguage = () => this.language.changeLanguage();
 
-  protected onSelect(card: SiteStatusItem): void {
+  protected onSelect(card: SiteStatusItem, event: MouseEvent): void {
+    // The second half of a double tap on the menu ends on the card beneath it.
+    if (isSecondTap(event)) return;
     const site = siteOf(this.dev_array(), card.serias);
     if (!site) return;
     // A greenhouse that has never answered has no zone to open yet.

@@ -25,6 +25,7 @@ import {
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
 import { LanguageDialog } from '@core/ui/language-dialog';
 import {
@@ -51,7 +52,7 @@ const SHORTEST = 6;
 /** Signs the user in to the cloud service or to a device of the local network. */
 @Component({
   selector: 'app-login',
-  imports: [IonContent, IconComponent],
+  imports: [IonContent, CommandDirective, IconComponent],
   templateUrl: './login.page.html',
   styleUrl: './login.page.scss',
   providers: [
@@ -139,9 +140,7 @@ export class LoginPage {
     await this.remembered.forgetPassword();
   }
 
-  protected onSetLanguage(): void {
-    void this.language.changeLanguage();
-  }
+  protected readonly changeLanguage = () => this.language.changeLanguage();
 
   /**
    * A turned tablet or a resized window gets the layout that fits; what was typed stays. A keyboard that
