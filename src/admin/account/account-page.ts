@@ -43,6 +43,6 @@ export class AccountPage {
   }
 
   back(): void {
-    void this.nav.navigateBack(this.isPanel ? '/new-desktop' : '/home-page');
+    void this.nav.navigateBack(this.isPanel ? '/new-desktop' : '/home-page', { replaceUrl: true });
   }
 }

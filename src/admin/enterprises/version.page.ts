@@ -114,7 +114,7 @@ export class VersionPage {
   }
 
   protected onBack(): void {
-    void this.nav.navigateBack('/home-page');
+    void this.nav.navigateBack('/home-page', { replaceUrl: true });
   }
 
   protected enterpriseChanged(id: string): void {

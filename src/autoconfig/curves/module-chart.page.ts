@@ -97,7 +97,10 @@ export class ModuleChartPage {
   }
 
   protected leave(queryParams: { returnIndex?: string }): void {
-    void this.nav.navigateBack(`/${HUB_ROUTES.standard}/programme`, { queryParams });
+    void this.nav.navigateBack(`/${HUB_ROUTES.standard}/programme`, {
+      queryParams,
+      replaceUrl: true,
+    });
   }
 
   private savePlan(): void {

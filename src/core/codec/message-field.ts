@@ -31,6 +31,10 @@ export class MessageField {
     readonly name: string,
   ) {}
 
+  get headDigits(): number {
+    return HEAD_DIGITS[this.kind];
+  }
+
   pack(value = ''): string {
     return this.kind === 'FIX' ? this.packFix(value) : this.packVar(value);
   }
@@ -50,7 +54,7 @@ export class MessageField {
   }
 
   private packVar(value: string): string {
-    const digits = HEAD_DIGITS[this.kind];
+    const digits = this.headDigits;
     const trimmed = value.trim();
     const limit = 10 ** digits - 1;
     const sent = takeUtf8(trimmed, limit);
@@ -71,7 +75,7 @@ export class MessageField {
   }
 
   private unpackVar(text: string): UnpackedField {
-    const digits = HEAD_DIGITS[this.kind];
+    const digits = this.headDigits;
     const head = text.slice(0, digits);
     const body = text.slice(digits);
     const end = /^\d+$/.test(head) && head.length === digits ? utf8End(body, Number(head)) : -1;

@@ -94,7 +94,8 @@ export function acceptedReply(reply: string, messageCode: string, reason?: Messa
   const code = text.slice(0, 2);
   if (code === '00') return text.slice(2);
   if (code.length < 2) throw new CutReply();
-  throw new Refusal(code, reason?.unpack(text.slice(2)).value);
+  // Controllers count its length differently, and nothing follows it.
+  throw new Refusal(code, reason && text.slice(2 + reason.headDigits));
 }
 
 /** The members of a reply's JSON object or list. */

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog as F } from '../codec/field-catalog';
 import {
+  CutReply,
   Refusal,
   acceptedReply,
   fileOf,
@@ -24,6 +25,7 @@ export class MemoryQueryService {
   ): Promise<Map<string, string>> {
     const message = `461|${device.usercode}|${names.map((name) => `${name}#`).join('')}`;
     const body = replyBody(await this.transport.requestFertilizer(device, message, { group }));
+    if (body.length < 2) throw new CutReply();
     if (!body.startsWith('00')) throw new Refusal(body.slice(0, 2), body.slice(3));
     return readMemoryValues(body.slice(3));
   }
@@ -58,6 +60,7 @@ export class MemoryUpdateService {
     const body = replyBody(await this.transport.requestFertilizer(device, message));
     if (body.startsWith('error')) throw body;
     const [code = '', reason] = body.split('|');
+    if (code.length < 2) throw new CutReply();
     if (code !== '00') throw new Refusal(code, reason);
   }
 }

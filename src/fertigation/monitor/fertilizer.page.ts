@@ -146,8 +146,11 @@ export class FertilizerPage {
 
   protected goBack(): void {
     if (this.json()) this.page.back('/fertilizer');
-    else if (this.page.device().local) void this.nav.navigateBack('/login');
-    else void this.nav.navigateBack(this.fromDashboard ? '/desktop' : '/home-page');
+    else if (this.page.device().local) void this.nav.navigateBack('/login', { replaceUrl: true });
+    else
+      void this.nav.navigateBack(this.fromDashboard ? '/desktop' : '/home-page', {
+        replaceUrl: true,
+      });
   }
 
   protected refresh(): void {

@@ -3,20 +3,23 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
 import { MenuEntry } from '@core/canvas/device-menu';
 import { textsOf } from '@core/i18n/language';
+import { CommandDirective } from '@core/ui/command.directive';
 import { detail_menu } from './house-detail.texts';
 import { MenuRow } from './zone-actions';
 
 /** The zone's menu: the pages of the app, then what the controller adds. */
 @Component({
   selector: 'app-detail-list-menu',
-  imports: [IonList, IonItem],
+  imports: [CommandDirective, IonItem, IonList],
   template: `
     <ion-list lines="full">
       @for (row of rows; track row) {
-        <ion-item button detail (click)="rowChosen.emit(row)">{{ uis[row] }}</ion-item>
+        <ion-item button detail [appCommand]="() => rowChosen.emit(row)">{{ uis[row] }}</ion-item>
       }
       @for (entry of entries(); track entry) {
-        <ion-item button detail (click)="entryChosen.emit(entry)">{{ entry.name }}</ion-item>
+        <ion-item button detail [appCommand]="() => entryChosen.emit(entry)">{{
+          entry.name
+        }}</ion-item>
       }
     </ion-list>
   `,

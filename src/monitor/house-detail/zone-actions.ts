@@ -82,7 +82,7 @@ export class ZoneActions {
 
   async backToFirstScreen(device: Device): Promise<void> {
     const queryParams = { ...deviceQueryParams(device), data: this.live.text() };
-    await this.nav.navigateBack('/house-detail', { queryParams });
+    await this.nav.navigateBack('/house-detail', { queryParams, replaceUrl: true });
   }
 
   async backToSites(device: Device, fromDashboard: boolean): Promise<void> {
@@ -90,7 +90,10 @@ export class ZoneActions {
     const site = { address, usercode, name: this.uis.localHouse, local: '1' };
     const queryParams = local ? { ...site, data: '', series: '', serial: '' } : {};
     const isDashboard = fromDashboard && !local;
-    await this.nav.navigateBack(isDashboard ? '/desktop' : '/home-page', { queryParams });
+    await this.nav.navigateBack(isDashboard ? '/desktop' : '/home-page', {
+      queryParams,
+      replaceUrl: true,
+    });
   }
 
   private async open(route: string, device: Device, more: Params = {}): Promise<void> {

@@ -42,7 +42,7 @@ export class HouseReportMenuPage {
     }
     const { local, address, usercode, name } = this.page.device();
     const queryParams = local ? { local: '1', address, usercode, name } : {};
-    void this.nav.navigateBack('/home-page', { queryParams });
+    void this.nav.navigateBack('/home-page', { queryParams, replaceUrl: true });
   }
 
   private open(report: string): void {
