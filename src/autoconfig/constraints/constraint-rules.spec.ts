@@ -154,6 +154,15 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
     expect(store.get('constraint.ds.1.ctrl')).toBe(EMPTY_SWITCH_CODE);
   });
 
+  test('an entry without a name needs one: the emptied form must not take its place', () => {
+    const { device, store, said } = open(edition, { 'constraint.ds.size': 1 });
+    const before = store.text();
+    device.open(1);
+    device.modify();
+    expect(said).toEqual(['请输入设备名称']);
+    expect(store.text()).toBe(before);
+  });
+
   test('a modify right after an add misses the selection first, then the form', () => {
     const { weather, said } = open(edition);
     weather.change(WIND);

@@ -33,9 +33,11 @@ export const deviceConstraints: ConstraintKind<DeviceConstraintEdit> = {
 
   keysOf: () => ['name', 'code', 'ctrl'],
 
-  /** A name that the controller has already stays, whatever it holds. */
+  /** A name that the controller has already stays, whatever it holds; an entry without one is given one. */
   fault: ({ restrain_name }, policy, stored) =>
-    restrain_name === stored?.restrain_name ? undefined : policy.nameFault(restrain_name),
+    restrain_name.trim() !== '' && restrain_name === stored?.restrain_name
+      ? undefined
+      : policy.nameFault(restrain_name),
 
   codes: ({ code, ctrl }) => [code, ctrl],
 
