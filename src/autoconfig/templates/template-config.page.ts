@@ -1,12 +1,18 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Refusal } from '@core/codec/packed-message';
+import { Device } from '@core/device';
 import { CloudConfigService, EnterpriseTemplateService } from '@core/services/config-copies';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+  isAnswerLost,
+} from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
@@ -38,7 +44,9 @@ export class TemplateConfigPage {
   protected readonly names = signal<readonly string[] | undefined>(undefined);
   protected readonly selected = signal<string | undefined>(undefined);
   protected readonly configName = signal('');
-  protected readonly isBusy = signal(false);
+  private readonly requests = signal(0);
+  protected readonly isAsking = computed(() => this.requests() > 0);
+  private isActing = false;
 
   constructor() {
     inject(ActivatedRoute)
@@ -52,12 +60,12 @@ export class TemplateConfigPage {
 
   /** A second tap must not delete what is gone, or leave the hub together with this page. */
   protected async once(action: 'confirm' | 'inspect' | 'delete'): Promise<void> {
-    if (this.isBusy()) return;
-    this.isBusy.set(true);
+    if (this.isActing) return;
+    this.isActing = true;
     try {
       await this[action]();
     } finally {
-      this.isBusy.set(false);
+      this.isActing = false;
     }
   }
 
@@ -76,7 +84,7 @@ export class TemplateConfigPage {
   private async inspect(): Promise<void> {
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要查看的模板配置');
-    const loaded = await this.page.send(
+    const loaded = await this.send(
       (device) => this.service().load(device, name),
       (why, failure) => {
         const title = failure instanceof Refusal ? '模板格式错误' : '模板下载失败';
@@ -96,13 +104,11 @@ export class TemplateConfigPage {
     if (this.page.refusesVisitor('游客无此权限')) return;
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要删除的模板配置');
-    const deleted = await this.page.send(
+    await this.change(
       (device) => this.service().delete(device, name),
+      '删除删除成功',
       (why) => void this.message.toast(`删除失败:${why}`),
     );
-    if (!deleted) return;
-    void this.message.mention('提示', '删除删除成功');
-    await this.refresh();
   }
 
   private async save(name: string): Promise<void> {
@@ -112,13 +118,26 @@ export class TemplateConfigPage {
     } catch (failure) {
       return void this.message.mention('配置格式错误', failureText(failure));
     }
-    const saved = await this.page.send(
+    await this.change(
       (device) => this.service().save(device, name, text),
+      '保存成功',
       (why) => void this.message.mention('模板保存失败', why),
     );
-    if (!saved) return;
-    void this.message.mention('提示', '保存成功');
-    await this.refresh();
+  }
+
+  /** Where the answer was lost, the list tells what became of the change. */
+  private async change(
+    exchange: (device: Device) => Promise<void>,
+    done: string,
+    failed: (why: string) => void,
+  ): Promise<void> {
+    let isLost = false;
+    const changed = await this.send(exchange, (_, failure) => {
+      isLost = isAnswerLost(failure);
+      failed(changeFailureText(failure));
+    });
+    if (changed) void this.message.mention('提示', done);
+    if (changed || isLost) await this.refresh();
   }
 
   private async refresh(): Promise<void> {
@@ -128,12 +147,24 @@ export class TemplateConfigPage {
   }
 
   private async list(failed?: string): Promise<boolean> {
-    const list = await this.page.send(
+    const list = await this.send(
       (device) => this.service().list(device),
       (why) => void (failed ? this.message.mention(failed, why) : this.message.toast(why)),
     );
     if (list) this.names.set(list.value);
     return !!list;
+  }
+
+  private async send<T>(
+    exchange: (device: Device) => Promise<T>,
+    failed: (why: string, failure: unknown) => void,
+  ): Promise<{ value: T } | undefined> {
+    this.requests.update((number) => number + 1);
+    try {
+      return await this.page.send(exchange, failed);
+    } finally {
+      this.requests.update((number) => number - 1);
+    }
   }
 
   private service() {
