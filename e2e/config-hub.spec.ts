@@ -141,8 +141,9 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await answer(page, '版本冲突');
       expect(simulator.readFile(series, file)).toBe(before);
       accept();
-      await save(page);
+      await page.getByRole('button', { name: '保存并生效' }).dblclick();
       await answer(page, '更新成功!');
+      expect(await page.getByText('请稍候再提交').count()).toBe(0);
       expect(simulator.readFile(series, file)).toContain(entry('version', '4'));
     });
 
@@ -225,6 +226,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
     });
 
     test('is kept under a name, reset, and brought back', async ({ page, simulator }) => {
+      const code = copies === '企业模板' ? '048' : '046';
       await openHub(page, edition);
       await press(page, '云端模板配置');
       await page.getByRole('button', { name: `保存${copies}` }).click();
@@ -232,7 +234,13 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await page.getByRole('button', { name: '确定' }).click();
       await expect(page.getByText('不能包含 ^')).toBeVisible();
       await page.getByRole('textbox', { name: '配置名称' }).fill(' 夏季 ');
+      const loseAnswer = async (_: unknown, next: () => Promise<string>) =>
+        (await next()).slice(0, 0);
+      simulator.intercept({ code }, { times: 1, reply: loseAnswer });
       await page.getByRole('button', { name: '确定' }).click();
+      await answer(page, '不知道修改是否已生效');
+      await page.getByRole('button', { name: '确定' }).click();
+      await answer(page, '当前已有相同配置，是否覆盖');
       await answer(page, '保存成功');
       await page.getByRole('button', { name: '确定' }).click();
       await answer(page, '当前已有相同配置，是否覆盖', '取消');
@@ -247,9 +255,12 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await back(page);
 
       await press(page, '云端模板配置');
+      const release = simulator.hold({ code }, { times: 1 });
       await page.getByRole('button', { name: `下载${copies}` }).click();
+      await expect(page.getByText('正在上传到后台')).toBeVisible();
+      await expect(page.getByText('当前暂无配置')).toBeHidden();
+      release();
       await page.getByRole('radio', { name: '夏季' }).click();
-      const code = copies === '企业模板' ? '048' : '046';
       const refused = simulator.intercept({ code }, { reply: `S${code}01000009没有该` });
       await page.getByRole('button', { name: '查看' }).click();
       await answer(page, '没有该');

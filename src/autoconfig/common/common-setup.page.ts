@@ -2,6 +2,7 @@ import { Component, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { CommandDirective } from '@core/ui/command.directive';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
@@ -11,7 +12,7 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
 /** Three values that hold for a whole zone. */
 @Component({
   selector: 'app-common-setup',
-  imports: [IonContent, IonButton, InputFieldComponent, PageHeaderComponent],
+  imports: [IonContent, IonButton, CommandDirective, InputFieldComponent, PageHeaderComponent],
   template: `
     <app-page-header heading="温室通用设置" (back)="page.back()" />
     <ion-content>
@@ -28,7 +29,7 @@ import { COMMON_VALUES, CommonKey, commonValuesChange, readCommonValues } from '
           }
         </section>
         <div class="pair">
-          <ion-button size="large" (click)="onSave()">提交</ion-button>
+          <ion-button size="large" [appCommand]="onSave">提交</ion-button>
           <ion-button size="large" fill="outline" (click)="page.back()">返回</ion-button>
         </div>
       </div>
@@ -49,9 +50,9 @@ export class CommonSetupPage {
     this.entries.update((entries) => ({ ...entries, [key]: text }));
   }
 
-  protected onSave(): void {
+  protected readonly onSave = (): void => {
     const change = commonValuesChange(this.entries(), this.store.edition);
     if (!change) return void this.message.mention('提示', '请完整填写有效的通用配置数值');
     if (this.page.save(change)) void this.message.toast('已经存入内存，请返回上一级提交');
-  }
+  };
 }

@@ -12,6 +12,7 @@ import { ConfigUploadService } from '@core/services/config-upload';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { BusyComponent } from '@core/ui/busy.component';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { HUB_ROUTES } from '../hub-routes';
@@ -29,7 +30,14 @@ import { FROM_CONTROLLER, LIGHT, LIGHT_PAGES, MENU, MenuEntry, TEMPLATE_ENTRIES 
  */
 @Component({
   selector: 'app-auto-config',
-  imports: [IonContent, IonButton, BusyComponent, IconComponent, PageHeaderComponent],
+  imports: [
+    IonContent,
+    IonButton,
+    BusyComponent,
+    CommandDirective,
+    IconComponent,
+    PageHeaderComponent,
+  ],
   templateUrl: './auto-config.page.html',
   styleUrls: ['../../core/ui/cards.scss', './auto-config.page.scss'],
   providers: [
@@ -44,7 +52,7 @@ export class AutoConfigPage implements OnDestroy {
   private readonly store = inject(ConfigStore);
   private readonly page = inject(DevicePage);
   private readonly transfer = inject(ConfigTransfer);
-  protected readonly submission = inject(ConfigSubmission);
+  private readonly submission = inject(ConfigSubmission);
   private readonly auth = inject(DeviceAuthService);
   private readonly message = inject(AlertToastPresenter);
   private readonly sheets = inject(ActionSheetController);
@@ -85,6 +93,9 @@ export class AutoConfigPage implements OnDestroy {
     this.transfer.cancel();
     if (roomOf(this.router.url) !== HUB_ROUTES[this.store.edition]) this.store.forgetAll();
   }
+
+  /** Not held until it has ended: another zone may be opened meanwhile, and submitted too. */
+  protected readonly save = () => void this.submission.run();
 
   protected setWeather(station: HTMLInputElement): void {
     try {
