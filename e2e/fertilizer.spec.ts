@@ -197,3 +197,29 @@ test('the recycler starts only from rest', async ({ page, simulator }) => {
   await expect(page.getByText('请在停止状态操作')).toBeVisible();
   expect(simulator.received('444')).toHaveLength(1);
 });
+
+test('the recycler stays stopped when its start comes in late', async ({ page, simulator }) => {
+  await open(page);
+  const centre = page.getByRole('region', { name: '配方中心' });
+  const release = simulator.hold('444');
+  await centre.getByRole('button', { name: '启动' }).click();
+  await expect.poll(() => simulator.received('444')).toHaveLength(1);
+  await centre.getByRole('button', { name: '停止' }).click();
+  await expect.poll(() => simulator.received('444')).toHaveLength(2);
+  release();
+  await notice(page, '成功注册命令');
+  await expect(centre).toContainText('状态:停止');
+  const [start, ...stops] = simulator.received('444');
+  expect(stops).toEqual([stops[0], stops[0]]);
+  expect(stops[0]).not.toBe(start);
+});
+
+test('a choice of the form for shallow flows shows', async ({ page }) => {
+  await page.goto('#/fertilizer/config/slf-config');
+  const direction = page.getByRole('button', { name: '酸碱调节方向' });
+  await direction.click();
+  const dialog = page.getByRole('alertdialog');
+  await dialog.getByText('调碱').click();
+  await dialog.getByRole('button', { name: '确定' }).click();
+  await expect(direction).toContainText('调碱');
+});

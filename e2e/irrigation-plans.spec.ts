@@ -163,6 +163,34 @@ test('a time slot that is still open is saved with its strategy, or refused with
   expect(simulator.readFile(MACHINE, SCHEMA)).toContain('irri_mseconds=300000^');
 });
 
+test('what was begun for one strategy does not join the next', async ({ page, simulator }) => {
+  const file = simulator.readFile(MACHINE, SCHEMA)!.replace('schema.size=1', 'schema.size=2');
+  const second = 'schema.2.id=2^schema.2.name=晚灌^schema.2.bytime.week=1111111^';
+  simulator.writeFile(MACHINE, SCHEMA, second + file);
+  await open(page, 'water-schema-config-view', '&id=1&index=1');
+  await page.getByRole('button', { name: '06:00:00' }).click();
+  await page.getByLabel('按时间浇 秒').fill('300');
+
+  const list = page.locator('section').filter({ hasText: '序号' });
+  await press(page, '选择');
+  await list.getByRole('button', { name: '2 晚灌' }).click();
+  await list.getByRole('button', { name: '选择' }).click();
+  await press(page, '生效');
+  await answer(page, '当前分组不在当前策略组内部');
+  await answer(page, '至少需要配置1个时间段');
+  expect(simulator.readFile(MACHINE, SCHEMA)).toContain('schema.2.bytime.series.size=0^');
+
+  await press(page, '选择');
+  await list.getByRole('button', { name: '1 ' }).click();
+  await list.getByRole('button', { name: '选择' }).click();
+  await press(page, '选择');
+  await list.getByRole('button', { name: '1 ' }).click();
+  await list.getByRole('button', { name: '删除' }).click();
+  await answer(page, '您确定要删除策略');
+  await press(page, '修改');
+  await expect(page.getByRole('checkbox', { name: '东区' })).not.toBeChecked();
+});
+
 test('a group is saved though its page is left at once', async ({ page, simulator }) => {
   await open(page, 'water-group-manage');
   await expect(page.getByRole('button', { name: '1 东区' })).toBeVisible();

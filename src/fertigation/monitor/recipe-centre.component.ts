@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { commandOrderOf } from '@core/command-order';
 import { Refusal } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
@@ -46,17 +47,19 @@ export class RecipeCentreComponent {
   protected readonly state = computed(() => this.stateText(this.status()?.state));
   protected readonly target = computed(() => {
     const { waterPercent = '', ec = '', ph = '' } = this.status()?.target ?? {};
-    return `${this.uis.info1}${waterPercent}%,EC=${ec},pH=${ph}`;
+    return `${this.uis.info1}${waterPercent}%,EC=${ec},pH=${ph},`;
   });
   protected readonly shares = computed(
     () => `A:B:C:D:E:F=${this.status()?.target.shares.join(':') ?? ''}`,
   );
   protected readonly water = computed(() => {
     const { height = '', temperature = '' } = this.status()?.waterTank ?? {};
-    return { level: metres(height), temperature: fromScaled(temperature, 10) };
+    const degrees = fromScaled(temperature, 10);
+    return { level: metres(height), temperature: degrees && Number(degrees).toFixed(2) };
   });
   /** A second tap would skip the next recipe as well. Stopping waits for nothing. */
   protected readonly isCommanding = signal(false);
+  private stops = 0;
 
   protected stateText(state = ''): string {
     return this.states[state] ?? '';
@@ -64,11 +67,22 @@ export class RecipeCentreComponent {
 
   protected onStart(): void {
     if (!this.mayCommand() || !this.stands(this.uis.info3)) return;
-    void this.order({ command: MACHINE_COMMAND.start });
+    const isCurrent = this.page.moment();
+    const stopsBefore = this.stops;
+    const isWanted = () => isCurrent() && this.stops === stopsBefore;
+    void this.order(
+      { command: MACHINE_COMMAND.start },
+      (machine, send) => commandOrderOf(machine).start(send, isWanted),
+      isWanted,
+    );
   }
 
   protected onStop(): void {
-    if (!this.refusesVisitor()) void this.order({ command: MACHINE_COMMAND.stop });
+    if (this.refusesVisitor()) return;
+    this.stops++;
+    void this.order({ command: MACHINE_COMMAND.stop }, (machine, send) =>
+      commandOrderOf(machine).stop(send),
+    );
   }
 
   protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
@@ -106,12 +120,18 @@ export class RecipeCentreComponent {
     this.page.forward('/fertilizer/recycle-jnl');
   }
 
-  private order(order: RecyclerCommand): Promise<void> {
+  /** `inTurn` keeps a start that is late on its way from undoing a stop. */
+  private order(
+    order: RecyclerCommand,
+    inTurn = (_: Device, send: () => Promise<unknown>): Promise<unknown> => send(),
+    isWanted = () => true,
+  ): Promise<void> {
     const { ma_success, info5 } = this.uis;
     return this.tell(
-      (machine) => this.recyclerCommand.send(machine, order),
+      (machine) => inTurn(machine, () => this.recyclerCommand.send(machine, order)),
       ma_success,
       () => info5,
+      isWanted,
     );
   }
 
@@ -119,6 +139,7 @@ export class RecipeCentreComponent {
     command: (machine: Device) => Promise<unknown>,
     done: string,
     refused: (code: string) => string,
+    isWanted = () => true,
   ): Promise<void> {
     const { fail, info4 } = this.uis;
     this.isCommanding.set(true);
@@ -130,7 +151,7 @@ export class RecipeCentreComponent {
     this.isCommanding.set(false);
     // Following would go on for ever once the page is closed.
     if (!isCurrent()) return;
-    if (sent) void this.message.mention(done, info4);
+    if (sent && isWanted()) void this.message.mention(done, info4);
     this.reports.refreshRecycler();
   }
 

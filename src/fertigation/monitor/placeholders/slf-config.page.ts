@@ -87,7 +87,12 @@ const GROUPS: readonly { heading?: string; rows: readonly Row[]; adjustsPh?: boo
               }
             </div>
             @if (group.adjustsPh) {
-              <app-choice label="酸碱调节方向" value="0" [choices]="directions" />
+              <app-choice
+                label="酸碱调节方向"
+                [choices]="directions"
+                [value]="direction()"
+                (chosen)="direction.set($event)"
+              />
             }
           </section>
         }
@@ -110,6 +115,7 @@ export class SlfConfigPage {
     { value: '0', text: '调酸' },
     { value: '1', text: '调碱' },
   ];
+  protected readonly direction = signal('0');
   protected readonly current_edit = signal(EMPTY);
 
   protected type(field: keyof typeof EMPTY, text: string): void {

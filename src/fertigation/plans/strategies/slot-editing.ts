@@ -53,6 +53,11 @@ export class SlotEditing implements OpenForm {
     return this.listShow() && !isUntouched(this.edit(), this.offered());
   }
 
+  /** Another strategy is edited now. What is open was typed for the last one: only its own button stores it. */
+  keepApart(): void {
+    this.offered.set(this.edit());
+  }
+
   private open(edit: SlotEdit): void {
     this.edit.set(edit);
     this.offered.set(edit);

@@ -204,7 +204,7 @@ export class WaterSchemaConfigViewPage {
     this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
     this.hasDeleted.set(true);
     // Left in the form, it would come back with the next one that takes effect.
-    if (this.strategy().schema_name === name) this.strategy.set(EMPTY_STRATEGY);
+    if (this.strategy().schema_name === name) this.show(EMPTY_STRATEGY);
     void this.message.toast(this.uis.deleted);
   }
 
@@ -316,7 +316,12 @@ export class WaterSchemaConfigViewPage {
   }
 
   private load(number: number): void {
-    this.strategy.set(readStrategy(this.schema.content(), number, this.groupData()));
+    this.show(readStrategy(this.schema.content(), number, this.groupData()));
+  }
+
+  private show(strategy: StrategyEdit): void {
+    this.strategy.set(strategy);
+    this.slots.keepApart();
     this.cancel();
   }
 
