@@ -208,9 +208,11 @@ export class WaterGroupManagePage {
     if (place === undefined) return this.mention(uis.noneSelected);
     if (!(await this.ask(uis.isMeant, place))) return;
     // Somebody may have bound it since the page was opened.
+    const machine = this.page.device();
     const isCurrent = this.page.moment();
     const isRead = await this.schema.read();
-    if (!isCurrent() || this.groupItem() !== place) return;
+    if (!isCurrent()) return this.page.tellNotSent(machine);
+    if (this.groupItem() !== place) return;
     if (!isRead) return this.mention(uis.failed);
     const garden = this.garden.content();
     const id = garden.get(`group.${place}.id`) ?? '';
