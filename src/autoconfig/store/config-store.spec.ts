@@ -85,9 +85,13 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     expect([store.isEdited(), store.originalVersion()]).toEqual([true, '7']);
     expect(known()).toEqual([first, mine]);
     store.noteSent(mine!);
+    // It may not have arrived.
+    expect(store.isEdited()).toBe(true);
     store.replace(template!);
     expect(known()).toEqual([first, mine]);
     store.noteTaken(mine!);
+    store.replace(mine!);
+    expect(store.isEdited()).toBe(false);
     expect(known()).toEqual([mine]);
   });
 

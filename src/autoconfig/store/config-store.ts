@@ -161,7 +161,10 @@ export abstract class ConfigStore implements ConfigReader {
 
   /** Whether there is anything that the current device does not have yet. */
   isEdited(): boolean {
-    return this.isLoaded() && !this.origin().marks.includes(this.markOf(this.text()));
+    if (!this.isLoaded()) return false;
+    const { marks } = this.origin();
+    const mark = this.markOf(this.text());
+    return marks.length === 0 || marks.some((one) => one !== mark);
   }
 
   /** Drops the current device's configuration: it must be read again before the next edit. */
