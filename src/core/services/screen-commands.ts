@@ -44,7 +44,10 @@ export class ScreenCommands {
         accepted = true;
         return this.uis.sent.replace('%', () => name);
       } catch (failure) {
-        return changeFailureText(failure, this.uis.failed.replace('%', () => name));
+        return changeFailureText(
+          failure,
+          this.uis.failed.replace('%', () => name),
+        );
       }
     });
     if (outcome) void this.message.toast(outcome.value);
