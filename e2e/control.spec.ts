@@ -28,6 +28,13 @@ function holdUp(simulator: Simulator, message: string): () => void {
 
 const relay = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
+/** Opens the manual page of a zone under manual control, which is told at once that it goes on. */
+async function openRunning(page: Page, simulator: Simulator): Promise<void> {
+  await open(page, 'manual-command');
+  await expect.poll(() => simulator.received('015').length).toBe(1);
+  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+}
+
 test('relays follow the hand, and a motor never runs both ways', async ({ page, simulator }) => {
   const zone = simulator.zone(SITE, 1);
   await open(page, 'manual-command');
@@ -56,9 +63,7 @@ test('a watering valve that is open under manual control stays so until a start 
   const valve = '0001000000000000';
   const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1, waterBank: valve });
   simulator.renameOutput(SITE, 26, '浇水4');
-  await open(page, 'manual-command');
-  await expect.poll(() => simulator.received('015').length).toBe(1);
-  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  await openRunning(page, simulator);
   expect(zone.waterBank).toBe(valve);
   await expect(relay(page, '浇水4')).toBeDisabled();
   await relay(page, '风机2').click();
@@ -68,15 +73,13 @@ test('a watering valve that is open under manual control stays so until a start 
 
 test('a double tap switches a relay once', async ({ page, simulator }) => {
   Object.assign(simulator.zone(SITE, 1), { mode: 1 });
-  await open(page, 'manual-command');
-  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
-  const before = simulator.received('015').length;
+  await openRunning(page, simulator);
   await relay(page, '风机2').dblclick({ delay: 100 });
   await expect(relay(page, '风机2')).toBeChecked();
   await relay(page, '风机3').click();
   await expect(relay(page, '风机3')).toBeChecked();
   await expect(relay(page, '风机2')).toBeChecked();
-  expect(simulator.received('015')).toHaveLength(before + 2);
+  expect(simulator.received('015')).toHaveLength(3);
 });
 
 for (const { route, code, start, stop } of [
@@ -124,8 +127,7 @@ test('a command under way takes no second tap, and a failed one shows what the c
   simulator,
 }) => {
   Object.assign(simulator.zone(SITE, 1), { mode: 1 });
-  await open(page, 'manual-command');
-  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  await openRunning(page, simulator);
   const before = simulator.received('015').length;
 
   const release = simulator.hold('015', { reply: 'error', times: 1 });
@@ -145,8 +147,7 @@ test('in the evening a zone under manual control is told so again, also after a 
 }) => {
   Object.assign(simulator.zone(SITE, 1), { mode: 1 });
   await page.clock.setFixedTime(new Date('2024-05-01T20:00:00+08:00'));
-  await open(page, 'manual-command');
-  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
+  await openRunning(page, simulator);
   const heal = simulator.intercept('015', { reply: 'error' });
   await relay(page, '风机2').click();
   await expect(page.getByText('没有收到应答')).toBeVisible();
