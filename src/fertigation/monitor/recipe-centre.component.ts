@@ -6,6 +6,7 @@ import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
+import { Latest } from '@core/polling';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
@@ -59,7 +60,7 @@ export class RecipeCentreComponent {
   });
   /** A second tap would skip the next recipe as well. Stopping waits for nothing. */
   protected readonly isCommanding = signal(false);
-  private stops = 0;
+  private readonly starts = new Latest();
 
   protected stateText(state = ''): string {
     return this.states[state] ?? '';
@@ -67,22 +68,14 @@ export class RecipeCentreComponent {
 
   protected onStart(): void {
     if (!this.mayCommand() || !this.stands(this.uis.info3)) return;
-    const isCurrent = this.page.moment();
-    const stopsBefore = this.stops;
-    const isWanted = () => isCurrent() && this.stops === stopsBefore;
-    void this.order(
-      { command: MACHINE_COMMAND.start },
-      (machine, send) => commandOrderOf(machine).start(send, isWanted),
-      isWanted,
-    );
+    const [isNewest, isVisit] = [this.starts.next(), this.page.moment()];
+    void this.order({ command: MACHINE_COMMAND.start }, () => isNewest() && isVisit());
   }
 
   protected onStop(): void {
     if (this.refusesVisitor()) return;
-    this.stops++;
-    void this.order({ command: MACHINE_COMMAND.stop }, (machine, send) =>
-      commandOrderOf(machine).stop(send),
-    );
+    this.starts.cancel();
+    void this.order({ command: MACHINE_COMMAND.stop });
   }
 
   protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
@@ -120,19 +113,17 @@ export class RecipeCentreComponent {
     this.page.forward('/fertilizer/recycle-jnl');
   }
 
-  /** `inTurn` keeps a start that is late on its way from undoing a stop. */
-  private order(
-    order: RecyclerCommand,
-    inTurn = (_: Device, send: () => Promise<unknown>): Promise<unknown> => send(),
-    isWanted = () => true,
-  ): Promise<void> {
+  private order(order: RecyclerCommand, isWanted = () => true): Promise<void> {
     const { ma_success, info5 } = this.uis;
-    return this.tell(
-      (machine) => inTurn(machine, () => this.recyclerCommand.send(machine, order)),
-      ma_success,
-      () => info5,
-      isWanted,
-    );
+    const command = (machine: Device): Promise<unknown> => {
+      const send = () => this.recyclerCommand.send(machine, order);
+      // A start that is late on its way shall not undo a stop.
+      if (order.command === MACHINE_COMMAND.start) {
+        return commandOrderOf(machine).start(send, isWanted);
+      }
+      return order.command === MACHINE_COMMAND.stop ? commandOrderOf(machine).stop(send) : send();
+    };
+    return this.tell(command, ma_success, () => info5, isWanted);
   }
 
   private async tell(

@@ -108,7 +108,7 @@ export class RecyclerDebugPage {
   protected readonly mayRun = computed(
     () => !this.isKnown() || this.test().isRunning || this.underWay().includes('start'),
   );
-  private stops = 0;
+  private readonly commands = new Latest();
   /** Answers to questions from before a command tell how it was then. */
   private readonly asked = new Latest();
 
@@ -144,7 +144,6 @@ export class RecyclerDebugPage {
     if (this.refusesVisitor()) return;
     this.inquiry.stop();
     if (this.mayRun()) {
-      this.stops++;
       const stop = { command: MACHINE_COMMAND.stop };
       await this.command('stop', stop, (test) => ({ ...test, isRunning: false }));
     } else if (this.test().tankOn === undefined) {
@@ -213,9 +212,8 @@ export class RecyclerDebugPage {
     const isStop = pressed === 'stop';
     if (this.underWay().length > 0 && !isStop) return;
     this.underWay.update((all) => [...all, pressed]);
-    const isCurrent = this.page.moment();
-    const stopsBefore = this.stops;
-    const isWanted = () => isCurrent() && this.stops === stopsBefore;
+    const [isNewest, isCurrent] = [this.commands.next(), this.page.moment()];
+    const isWanted = () => isNewest() && isCurrent();
     const answer = await this.page.send(
       (machine) => {
         const order = commandOrderOf(machine);
