@@ -3,44 +3,84 @@ import { CommandOrder } from './command-order';
 
 /** A device that answers when the test says so. */
 function slowDevice() {
+  const order = new CommandOrder();
   const sent: string[] = [];
   const answers: (() => void)[] = [];
-  const tell = (command: string) => () => {
+  const send = (command: string) => () => {
     sent.push(command);
-    return new Promise<void>((resolve) => answers.push(resolve));
+    return new Promise<string>((resolve, reject) =>
+      answers.push(() => (command === 'refused' ? reject(command) : resolve(command))),
+    );
   };
-  const answer = async () => {
-    answers.shift()!();
-    await new Promise((resolve) => setTimeout(resolve));
+  return {
+    order,
+    sent,
+    send,
+    start: (command: string) => order.start(command, send(command)),
+    stop: () => order.stop(send('stop')),
+    /** To the oldest command without one */
+    answer: async () => {
+      answers.shift()!();
+      await new Promise((resolve) => setTimeout(resolve));
+    },
   };
-  return { sent, tell, answer };
 }
 
-test('a stop waits for no start, and is repeated when a start may have come in after it', async () => {
-  const { sent, tell, answer } = slowDevice();
-  const order = new CommandOrder();
-  void order.start(tell('start'), () => true);
-  const stopped = order.stop(tell('stop'));
-  expect(sent).toEqual(['start', 'stop']);
+test('a command goes once, and another one in its turn, also after a refusal', async () => {
+  const { sent, start, answer } = slowDevice();
+  const refused = expect(start('refused')).rejects.toBe('refused');
+  const again = start('refused');
+  const second = start('second');
+  expect(await again).toBeUndefined();
+  expect(sent).toEqual(['refused']);
   await answer();
-  expect(sent).toHaveLength(2);
+  await refused;
+  expect(sent).toEqual(['refused', 'second']);
   await answer();
-  expect(sent).toEqual(['start', 'stop', 'stop']);
-  await answer();
-  await stopped;
+  expect(await second).toEqual({ value: 'second' });
+  void start('second');
+  expect(sent).toEqual(['refused', 'second', 'second']);
 });
 
-test('a start waits for what is under way, and is dropped if nobody wants it any more', async () => {
-  const { sent, tell, answer } = slowDevice();
-  const order = new CommandOrder();
-  void order.start(tell('first'), () => true);
-  let isWanted = true;
-  void order.start(tell('second'), () => isWanted);
-  expect(sent).toEqual(['first']);
+test('a stop waits for nothing, drops what waits, and holds against what comes in late', async () => {
+  const { order, sent, start, stop, answer } = slowDevice();
+  const first = start('first');
+  const waiting = start('waiting');
+  const stopped = stop();
+  expect(sent).toEqual(['first', 'stop']);
+  const next = start('first');
   await answer();
-  expect(sent).toEqual(['first', 'second']);
-  void order.start(tell('third'), () => isWanted);
-  isWanted = false;
+  expect(await first).toBeUndefined();
+  expect(order.isStopping()).toBe(true);
   await answer();
-  expect(sent).toEqual(['first', 'second']);
+  expect(order.isStopping()).toBe(false);
+  expect(sent).toEqual(['first', 'stop', 'stop']);
+  await answer();
+  expect(await stopped).toEqual({ value: 'stop' });
+  expect(await waiting).toBeUndefined();
+  expect(sent).toEqual(['first', 'stop', 'stop', 'first']);
+  await answer();
+  expect(await next).toEqual({ value: 'first' });
+  expect(order.isBusy()).toBe(false);
+});
+
+test('a stop can be tapped again once it was answered, though the start is still silent', async () => {
+  const { order, sent, start } = slowDevice();
+  void start('silent');
+  const stop = () => order.stop(() => Promise.resolve(sent.push('stop')));
+  void stop();
+  expect(await stop()).toBeUndefined();
+  await new Promise((resolve) => setTimeout(resolve));
+  void stop();
+  expect(sent).toEqual(['silent', 'stop', 'stop']);
+});
+
+test('what is asked for a command that a stop overtakes is not acted upon', async () => {
+  const { order, sent, send, stop, answer } = slowDevice();
+  const started = order.start('start', send('start'), send('question'));
+  expect(sent).toEqual(['question']);
+  void stop();
+  await answer();
+  expect(await started).toBeUndefined();
+  expect(sent).toEqual(['question', 'stop']);
 });

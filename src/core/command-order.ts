@@ -1,40 +1,98 @@
+import { computed, signal } from '@angular/core';
 import { Device, deviceKey } from './device';
 
 const orders = new Map<string, CommandOrder>();
 
-/** That of a zone or machine. It outlives its pages: who comes back finds the command of before still under way. */
-export function commandOrderOf(device: Device): CommandOrder {
-  const key = `${deviceKey(device)} ${device.serial}`;
+/**
+ * That of one object of a device: its relays, a task, an air conditioner. It outlives its pages: who comes back
+ * finds the command of before still under way.
+ */
+export function commandOrderOf(device: Device, object: string): CommandOrder {
+  const key = JSON.stringify([deviceKey(device), device.serial, object]);
   const order = orders.get(key) ?? new CommandOrder();
   orders.set(key, order);
   return order;
 }
 
-/** Commands that start and stop the same thing. */
+const STOP = 'stop';
+
+interface Command {
+  readonly name: string;
+  ended?: Promise<unknown>;
+  /** It may come in after whatever is sent from now on. */
+  isSent?: boolean;
+  /** A stop was tapped after it. */
+  isOvertaken?: boolean;
+}
+
+/** What the device answered; nothing when the command no longer counts, or was under way already. */
+export type Accepted<T> = { readonly value: T } | undefined;
+
+/**
+ * The commands for one object. The same one is not sent again while it is under way, any other goes in its
+ * turn, and a stop at once. They go on when their page is left.
+ */
 export class CommandOrder {
-  private readonly underWay = new Set<Promise<unknown>>();
+  private readonly commands = signal<readonly Command[]>([]);
+  private readonly awaitsStop = signal(false);
 
-  /** Goes when those before it have ended: on slow lines the older one might come in last. */
-  async start<T>(send: () => Promise<T>, isWanted: () => boolean): Promise<T | undefined> {
-    if (this.underWay.size > 0) await Promise.allSettled(this.underWay);
-    return isWanted() ? this.follow(send()) : undefined;
+  readonly isBusy = computed(() => this.commands().length > 0);
+  /** Until its own answer, whatever else goes on: then the device can be told again. */
+  readonly isStopping = this.awaitsStop.asReadonly();
+
+  isUnderWay(name: string): boolean {
+    return this.commands().some((command) => command.name === name && !command.isOvertaken);
   }
 
-  /** Waits for nothing. What was still under way may come in after it: then the device is told again. */
-  async stop<T>(send: () => Promise<T>): Promise<T> {
-    const before = [...this.underWay];
-    const stopped = this.follow(send());
-    if (before.length === 0) return stopped;
-    await Promise.allSettled([stopped, ...before]);
-    return this.follow(send());
+  /**
+   * Waits for those before it: on slow lines the older one might come in last. What `ask` has to find out for
+   * it is asked in its turn, too. After a stop it is not sent any more, and its failure says nothing.
+   */
+  start<T, Known = void>(
+    name: string,
+    send: (known: Known) => Promise<T>,
+    ask?: () => Promise<Known>,
+  ): Promise<Accepted<T>> {
+    if (this.isUnderWay(name)) return Promise.resolve(undefined);
+    const before = this.commands().map(({ ended }) => ended);
+    const command: Command = { name };
+    return this.follow(command, async () => {
+      if (before.length > 0) await Promise.allSettled(before);
+      try {
+        const known = (ask && !command.isOvertaken ? await ask() : undefined) as Known;
+        if (command.isOvertaken) return undefined;
+        command.isSent = true;
+        const value = await send(known);
+        return command.isOvertaken ? undefined : { value };
+      } catch (failure) {
+        if (command.isOvertaken) return undefined;
+        throw failure;
+      }
+    });
   }
 
-  private async follow<T>(sent: Promise<T>): Promise<T> {
-    this.underWay.add(sent);
+  /** Waits for nothing. What has left before it may come in after it: then the device is told again. */
+  stop<T>(send: () => Promise<T>): Promise<Accepted<T>> {
+    if (this.isStopping()) return Promise.resolve(undefined);
+    const starts = this.commands().filter(({ name }) => name !== STOP);
+    starts.forEach((command) => (command.isOvertaken = true));
+    const late = starts.filter(({ isSent }) => isSent).map(({ ended }) => ended);
+    return this.follow({ name: STOP }, async () => {
+      this.awaitsStop.set(true);
+      const stopped = send().finally(() => this.awaitsStop.set(false));
+      if (late.length === 0) return { value: await stopped };
+      await Promise.allSettled([stopped, ...late]);
+      return { value: await send() };
+    });
+  }
+
+  private async follow<T>(command: Command, run: () => Promise<T>): Promise<T> {
+    this.commands.update((all) => [...all, command]);
+    command.ended = run();
     try {
-      return await sent;
+      return (await command.ended) as T;
     } finally {
-      this.underWay.delete(sent);
+      this.commands.update((all) => all.filter((one) => one !== command));
     }
   }
 }

@@ -18,15 +18,13 @@ export class Switching {
     send: (device: Device) => Promise<void>,
     failed: (failure: unknown) => void,
   ): Promise<boolean> {
-    const [isNewest, isVisit] = [this.commands.next(), this.page.moment()];
+    const isNewest = this.commands.next();
     this.underWay.set(what);
     const told = await this.page.send(
       (device) => {
-        const order = commandOrderOf(device);
+        const order = commandOrderOf(device, 'x');
         const command = () => send(device);
-        return what === 'stop'
-          ? order.stop(command)
-          : order.start(command, () => isNewest() && isVisit());
+        return what === 'stop' ? order.stop(command) : order.start('x', command);
       },
       (_, failure) => {
         if (isNewest()) failed(failure);

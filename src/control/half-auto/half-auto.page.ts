@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { commandOrderOf } from '@core/command-order';
+import { Accepted, commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -153,7 +153,8 @@ export class HalfAutoPage {
     if (this.underWay() === 'end') return;
     this.reading.cancel();
     const isCurrent = this.begin('end');
-    const end = (zone: Device) => commandOrderOf(zone).stop(() => this.control.endControl(zone));
+    const end = (zone: Device) =>
+      commandOrderOf(zone, 'temporary').stop(() => this.control.endControl(zone));
     const isEnded = await this.send(end, isCurrent, [this.uis.info8, this.uis.info9]);
     if (!isCurrent()) return;
     if (isEnded) this.state.set('idle');
@@ -177,7 +178,9 @@ export class HalfAutoPage {
     const isCurrent = this.begin(what);
     if (what === 'start') this.state.set('unknown');
     const start = (zone: Device) =>
-      commandOrderOf(zone).start(() => this.control.startControl(zone, settings), isCurrent);
+      commandOrderOf(zone, 'temporary').start(what, () =>
+        this.control.startControl(zone, settings),
+      );
     const isStarted = await this.send(start, isCurrent, [this.uis.info3, this.uis.info4]);
     if (!isCurrent()) return;
     if (isStarted) {
@@ -197,12 +200,12 @@ export class HalfAutoPage {
 
   /** True when the controller has confirmed; a refusal is shown. */
   private async send(
-    command: (zone: Device) => Promise<TemporaryControl | undefined>,
+    command: (zone: Device) => Promise<Accepted<TemporaryControl>>,
     isCurrent: () => boolean,
     [noData, otherwise]: readonly [string, string],
   ): Promise<boolean> {
     try {
-      const reply = await command(this.zone());
+      const reply = (await command(this.zone()))?.value;
       if (!reply || reply.responseCode === '00') return !!reply;
       void this.message.mention(reply.responseCode === '04' ? noData : otherwise, '');
     } catch (failure) {

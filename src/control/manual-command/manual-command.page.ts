@@ -166,7 +166,7 @@ export class ManualCommandPage {
     const zone = this.page.device();
     const run = () => this.command.execute(zone, 'run', relays, this.areNetsSetUp());
     try {
-      await commandOrderOf(zone).start(run, isWanted);
+      await commandOrderOf(zone, 'relays').start('run', run);
       if (!isWanted()) return;
       this.relays.set(relays);
       this.control.set('manual');
@@ -177,7 +177,7 @@ export class ManualCommandPage {
     }
     if (!isWanted()) return;
     this.underWay.set(undefined);
-    if (this.running()) this.keepTelling(zone, isWanted);
+    if (this.running()) this.keepTelling(zone);
   }
 
   private async stop(): Promise<void> {
@@ -187,7 +187,7 @@ export class ManualCommandPage {
     const relays = this.shown();
     this.reading.cancel();
     try {
-      await commandOrderOf(zone).stop(() =>
+      await commandOrderOf(zone, 'relays').stop(() =>
         this.command.execute(zone, 'stop', relays, this.areNetsSetUp()),
       );
       if (isCurrent()) this.control.set('automatic');
@@ -209,10 +209,12 @@ export class ManualCommandPage {
   }
 
   /** Also after a command that failed: in the evening a zone under manual control needs the repeat. */
-  private keepTelling(zone: Device, isWanted: () => boolean): void {
+  private keepTelling(zone: Device): void {
     const relays = this.relays();
     const run = () => this.command.execute(zone, 'run', relays, this.areNetsSetUp());
-    this.repeat.start(() => commandOrderOf(zone).start(run, isWanted).catch(this.showFailure));
+    this.repeat.start(() =>
+      commandOrderOf(zone, 'relays').start('run', run).catch(this.showFailure),
+    );
   }
 
   private areNetsSetUp(): boolean {

@@ -18,7 +18,6 @@ import { deviceWork } from './device-work.texts';
       [disabled]="disabled()"
       [attr.aria-busy]="busy()"
       [appCommand]="press"
-      [meaning]="label()"
     >
       <span class="label">
         {{ label() }}

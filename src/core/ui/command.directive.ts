@@ -1,10 +1,10 @@
-import { Directive, computed, input, signal } from '@angular/core';
+import { Directive, input, signal } from '@angular/core';
 import { delay } from '../delay';
 import { SECOND_TAP_MS, isSecondTap, isStrayTap } from './stray-tap';
 
 /**
- * One tap, one command: `<ion-button [appCommand]="save">`. The second tap of a double one does nothing, and
- * neither does any further one while the command that was started is under way, if it gives a promise.
+ * A double tap counts once: `<ion-button [appCommand]="save">`. Whether a later tap has something to do is for
+ * those to say who know what it is about: a device's `CommandOrder`, or a save that is under way.
  */
 @Directive({
   selector: '[appCommand]',
@@ -12,39 +12,21 @@ import { SECOND_TAP_MS, isSecondTap, isStrayTap } from './stray-tap';
 })
 export class CommandDirective {
   readonly command = input.required<() => unknown>({ alias: 'appCommand' });
-  /** For a button that changes its meaning: "stop" does not wait until "start" has ended. */
-  readonly meaning = input<string>();
-  /** Moving a line up is tapped many times in a row. */
-  readonly isRepeated = input(false);
+  /** What it does, where many of them may be tapped in a row, such as moving a line up. */
+  readonly repeats = input<string>();
 
-  private readonly isResting = signal(false);
-  private readonly underWay = signal<readonly (string | undefined)[]>([]);
-  protected readonly isHeld = computed(
-    () => this.isResting() || this.underWay().includes(this.meaning()),
-  );
+  protected readonly isHeld = signal(false);
 
   protected tap(event: MouseEvent): void {
-    const meaning = this.meaning();
-    if (this.underWay().includes(meaning)) return;
-    if (this.isRepeated() ? isStrayTap(event, meaning) : isSecondTap(event, meaning)) return;
-    if (!this.isRepeated()) void this.rest();
-    void this.run(meaning);
+    const repeated = this.repeats();
+    if (repeated === undefined ? isSecondTap(event) : isStrayTap(event, repeated)) return;
+    if (repeated === undefined) void this.rest();
+    this.command()();
   }
 
   private async rest(): Promise<void> {
-    this.isResting.set(true);
+    this.isHeld.set(true);
     await delay(SECOND_TAP_MS);
-    this.isResting.set(false);
-  }
-
-  private async run(meaning: string | undefined): Promise<void> {
-    const work = this.command()();
-    if (!(work instanceof Promise)) return;
-    this.underWay.update((all) => [...all, meaning]);
-    try {
-      await work;
-    } finally {
-      this.underWay.update((all) => all.filter((one) => one !== meaning));
-    }
+    this.isHeld.set(false);
   }
 }

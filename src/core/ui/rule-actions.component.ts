@@ -4,7 +4,6 @@ import { CommandDirective } from './command.directive';
 
 export interface RuleAction {
   readonly text: string;
-  /** While a promise that it gives is open, the button takes no further tap. */
   readonly run: () => unknown;
   readonly disabled?: boolean;
   /** Where the main one is not the first. */
@@ -30,8 +29,7 @@ export interface RuleAction {
           [color]="action.isDanger ? 'danger' : undefined"
           [disabled]="!!action.disabled"
           [appCommand]="action.run"
-          [meaning]="action.text"
-          [isRepeated]="!!action.isRepeated"
+          [repeats]="action.isRepeated ? action.text : undefined"
           >{{ action.text }}</ion-button
         >
       }

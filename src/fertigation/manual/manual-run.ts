@@ -137,9 +137,9 @@ export class ManualRun {
     const stopsBefore = this.stops;
     const isWanted = () => isCurrent() && this.stops === stopsBefore;
     const run = (machine: Device) => {
-      const order = commandOrderOf(machine);
+      const order = commandOrderOf(machine, 'run');
       const send = () => this.control.run(machine, valves, settings);
-      return URGENT.includes(what) ? order.stop(send) : order.start(send, isWanted);
+      return URGENT.includes(what) ? order.stop(send) : order.start(what, send);
     };
     const isAccepted = await this.command(what, run, FAILED[activity]);
     if (isAccepted && !isWanted()) await this.refresh();
@@ -156,7 +156,7 @@ export class ManualRun {
     this.stops++;
     const { valves } = this.state();
     const stop = (machine: Device) =>
-      commandOrderOf(machine).stop(() => this.control.stop(machine, valves));
+      commandOrderOf(machine, 'run').stop(() => this.control.stop(machine, valves));
     if (!(await this.command('stop', stop, '关闭灌溉异常\n'))) return;
     this.dispatch({ type: 'stopped' });
     await this.refresh();

@@ -119,9 +119,11 @@ export class RecipeCentreComponent {
       const send = () => this.recyclerCommand.send(machine, order);
       // A start that is late on its way shall not undo a stop.
       if (order.command === MACHINE_COMMAND.start) {
-        return commandOrderOf(machine).start(send, isWanted);
+        return commandOrderOf(machine, 'recycler').start('start', send);
       }
-      return order.command === MACHINE_COMMAND.stop ? commandOrderOf(machine).stop(send) : send();
+      return order.command === MACHINE_COMMAND.stop
+        ? commandOrderOf(machine, 'recycler').stop(send)
+        : send();
     };
     return this.tell(command, ma_success, () => info5, isWanted);
   }

@@ -216,13 +216,13 @@ export class RecyclerDebugPage {
     const isWanted = () => isNewest() && isCurrent();
     const answer = await this.page.send(
       (machine) => {
-        const order = commandOrderOf(machine);
+        const order = commandOrderOf(machine, 'recycler');
         if (isStop) return order.stop(() => this.recycler.send(machine, command));
-        return order.start(async () => {
+        return order.start(pressed, async () => {
           // Somebody else may have stopped the test: any change would begin it anew.
           const isEnded = pressed !== 'start' && !isTesting(await this.inquire(machine));
           return isEnded ? undefined : this.recycler.send(machine, command);
-        }, isWanted);
+        });
       },
       (_, failure) => {
         const isLost = isAnswerLost(failure);
@@ -232,12 +232,12 @@ export class RecyclerDebugPage {
     if (!isCurrent()) return;
     this.underWay.update((all) => all.filter((one) => one !== pressed));
     this.asked.cancel();
-    if (answer && !answer.value && isWanted())
+    if (answer?.value && !answer.value.value && isWanted())
       void this.message.mention('提示', this.uis.endedElsewhere);
     // Overtaken by a stop, it may have begun the test anew.
     const isOvertaken = !isWanted() || (pressed !== 'start' && !this.test().isRunning);
-    if (!answer?.value || isOvertaken) return this.compare();
-    this.state.set(answer.value);
+    if (!answer?.value?.value || isOvertaken) return this.compare();
+    this.state.set(answer.value.value);
     this.test.update(change);
     this.isKnown.set(true);
   }
