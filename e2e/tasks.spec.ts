@@ -1,7 +1,15 @@
+import type { Simulator } from '../simulator';
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
 import { expect, test } from './fixture';
 
 const CODE = '01ZZ000Z0ZA0000ZZZ0000000ZZZ0000';
+
+function addSecondTask(simulator: Simulator): void {
+  const { series, file: path } = EDITIONS.standard;
+  const file = simulator.readFile(series, path)!;
+  const second = 'triggerjob.2.id=38^triggerjob.2.name=浇水^triggerjob.size=2^';
+  simulator.writeFile(series, path, file.replace('triggerjob.size=1^', second));
+}
 
 for (const edition of ['standard', 'pro'] as const) {
   const { series } = EDITIONS[edition];
@@ -71,10 +79,7 @@ test('a stop names the task as the controller counts it, at once and after the p
   page,
   simulator,
 }) => {
-  const path = EDITIONS.standard.file;
-  const file = simulator.readFile('10000001', path)!;
-  const second = 'triggerjob.2.id=38^triggerjob.2.name=浇水^triggerjob.size=2^';
-  simulator.writeFile('10000001', path, file.replace('triggerjob.size=1^', second));
+  addSecondTask(simulator);
   await openHub(page, 'standard');
   await press(page, '条件任务');
   await page.getByRole('button', { name: '37 开风机' }).click();
@@ -97,6 +102,47 @@ test('a stop names the task as the controller counts it, at once and after the p
   refuse();
   await expect(page.getByText('执行失败：控制器忙')).toBeVisible();
   expect(simulator.received('017')).toEqual(['01711121']);
+});
+
+test('two tasks are stopped one right after the other', async ({ page, simulator }) => {
+  addSecondTask(simulator);
+  simulator.neverAnswer({ code: '017' });
+  await openHub(page, 'standard');
+  await press(page, '条件任务');
+  for (const task of ['37 开风机', '38 浇水']) {
+    await page.getByRole('button', { name: task }).click();
+    await press(page, '停止');
+  }
+  await expect.poll(() => simulator.received('017')).toEqual(['01711111', '01711121']);
+});
+
+test('after an upload without an answer the places of the tasks are read before one is stopped', async ({
+  page,
+  simulator,
+}) => {
+  addSecondTask(simulator);
+  await openHub(page, 'standard');
+  await press(page, '条件任务');
+  await page.getByRole('button', { name: '37 开风机' }).click();
+  await press(page, '删除');
+  await answer(page, '您确定要删除该任务吗？');
+  await answer(page, '删除成功！');
+  await press(page, '返回 / Back');
+  let heal = (): void => undefined;
+  const reply = async (_: string, next: () => Promise<string>) => {
+    await next();
+    heal = simulator.intercept({ code: '010' }, { status: 500 });
+    return '';
+  };
+  simulator.intercept({ message: /^(011|316)/ }, { reply });
+  await press(page, '保存并生效');
+  await answer(page, '不知道修改是否已生效');
+  heal();
+  await press(page, '条件任务');
+  await page.getByRole('button', { name: '38 浇水' }).click();
+  await press(page, '停止');
+  await expect(page.getByText('执行成功')).toBeVisible();
+  expect(simulator.received('017')).toEqual(['01711111']);
 });
 
 test('tasks stay when their states cannot be read', async ({ page, simulator }) => {

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { commandOrderOf } from '@core/command-order';
 import { textsOf } from '@core/i18n/language';
 import { Refusal } from '@core/codec/packed-message';
 import { IrAcCommandService, IrAcStatusQueryService } from '@core/services/configuration-commands';
@@ -30,7 +31,6 @@ import {
   withStatus,
   writeConditioners,
 } from './infrared-conditioner';
-import { Switching } from './switching';
 
 const BRIEFLY = 2000;
 
@@ -83,7 +83,10 @@ export class AirConditionConfigPage {
   /** What the form began with or was last stored as. */
   private readonly before = this.page.perDevice(() => NO_SETTINGS);
   private readonly isAsking = this.page.perDevice(() => false);
-  private readonly switching = new Switching();
+  /** Each unit has its own: a silent one holds up no other. */
+  private readonly order = computed(() =>
+    commandOrderOf(this.page.device(), `infrared ${this.form().address.trim()}`),
+  );
 
   protected readonly listActions = computed<RuleAction[]>(() => [
     {
@@ -99,16 +102,21 @@ export class AirConditionConfigPage {
     { text: '保存', run: () => this.onSaveIrAc() },
     { text: '关闭', run: () => this.openings.set(0) },
   ];
-  protected readonly switches = computed<RuleAction[]>(() => {
-    const underWay = this.switching.underWay();
-    const disabled = !!underWay;
-    return [
-      // Not below "关闭", which closes the form.
-      { text: '关', run: () => this.command('2'), disabled: underWay === 'stop', isMain: false },
-      { text: '开', run: () => this.onOpenIrAc(), disabled },
-      { text: '自动', run: () => this.command('0'), disabled },
-    ];
-  });
+  protected readonly switches = computed<RuleAction[]>(() => [
+    // Not below "关闭", which closes the form.
+    {
+      text: '关',
+      run: () => this.command('2'),
+      disabled: this.order().isStopping(),
+      isMain: false,
+    },
+    {
+      text: '开',
+      run: () => this.onOpenIrAc(),
+      disabled: this.order().isUnderWay(startOf(this.form())),
+    },
+    { text: '自动', run: () => this.command('0'), disabled: this.order().isUnderWay('0') },
+  ]);
   protected readonly submitting = [{ text: '提交', run: () => this.submitIr() }];
 
   protected change(part: Partial<IrSettings>): void {
@@ -186,17 +194,23 @@ export class AirConditionConfigPage {
   private async command(command: '0' | '1' | '2', settings?: IrSettings): Promise<void> {
     const { address } = this.form();
     if (!isAddress(address)) return void this.message.toast(ADDRESS_MISSING);
-    const isDone = await this.switching.tell(
-      command === '2' ? 'stop' : 'start',
+    const { model, temp, wind } = settings ?? { model: '0', temp: '0', wind: '0' };
+    const order = this.order();
+    const answer = await this.page.send(
       (device) => {
-        const { model, temp, wind } = settings ?? { model: '0', temp: '0', wind: '0' };
-        return this.commands.command(device, address.trim(), command, model, temp.trim(), wind);
+        const send = () =>
+          this.commands.command(device, address.trim(), command, model, temp.trim(), wind);
+        if (command === '2') return order.stop(send);
+        return order.start(settings ? startOf(settings) : command, send);
       },
-      (failure) => {
+      (_, failure) => {
         const heading = failure instanceof Refusal ? '发送失败' : '发送异常';
         void this.message.toast(`${heading}:${changeFailureText(failure)}`);
       },
     );
-    if (isDone) void this.message.toast('发送成功，请刷新状态');
+    if (answer?.value) void this.message.toast('发送成功，请刷新状态');
   }
 }
+
+/** With other settings it is another command. */
+const startOf = ({ model, temp, wind }: IrSettings) => JSON.stringify([model, temp, wind]);

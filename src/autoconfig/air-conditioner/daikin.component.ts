@@ -1,5 +1,6 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
+import { commandOrderOf } from '@core/command-order';
 import { textsOf } from '@core/i18n/language';
 import { isSendable } from '@core/numbers';
 import { AirConditionerCommandService } from '@core/services/configuration-commands';
@@ -9,7 +10,6 @@ import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { ConfigPage } from '../config-page';
 import { air_condition_config } from './air-condition-config.texts';
-import { Switching } from './switching';
 
 const EMPTY = { address: '', control: '', temperature: '', wind: '' };
 
@@ -38,14 +38,13 @@ const EMPTY = { address: '', control: '', temperature: '', wind: '' };
       <div class="pair">
         <app-command-button
           [label]="uis.btn_start"
-          [busy]="switching.underWay() === 'start'"
-          [disabled]="switching.underWay() === 'stop'"
+          [busy]="order().isUnderWay(startText())"
           (pressed)="send('start')"
         />
         <app-command-button
           color="danger"
           [label]="uis.btn_stop"
-          [busy]="switching.underWay() === 'stop'"
+          [busy]="order().isStopping()"
           (pressed)="send('stop')"
         />
       </div>
@@ -68,7 +67,11 @@ export class DaikinComponent {
   protected readonly controls = ['0', '1', '2'].map((value) => ({ value, text: value }));
 
   protected readonly form = this.page.perDevice(() => EMPTY);
-  protected readonly switching = new Switching();
+  protected readonly startText = computed(() => JSON.stringify(this.form()));
+  protected readonly order = computed(() => {
+    const { address, control } = this.form();
+    return commandOrderOf(this.page.device(), `daikin ${address} ${control}`);
+  });
 
   protected type(key: keyof typeof EMPTY, text: string): void {
     this.form.update((form) => ({ ...form, [key]: text.trim() }));
@@ -78,14 +81,17 @@ export class DaikinComponent {
     const form = this.form();
     const wrong = this.fields.find(({ key }) => !isSendable(form[key]));
     if (wrong) return void this.message.toast(`${wrong.label} ${this.uis.invalid}`);
-    const isDone = await this.switching.tell(
-      command,
-      (device) => this.commands.send(device, command === 'start', form),
-      (failure) => {
+    const [order, startText] = [this.order(), this.startText()];
+    const answer = await this.page.send(
+      (device) => {
+        const send = () => this.commands.send(device, command === 'start', form);
+        return command === 'stop' ? order.stop(send) : order.start(startText, send);
+      },
+      (_, failure) => {
         if (failure instanceof Refusal) void this.message.mention('提示', '注册失败!');
         else void this.message.toast(`后台修改失败\n${changeFailureText(failure)}`);
       },
     );
-    if (isDone) void this.message.mention('提示', '注册成功!');
+    if (answer?.value) void this.message.mention('提示', '注册成功!');
   }
 }

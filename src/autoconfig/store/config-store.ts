@@ -145,9 +145,10 @@ export abstract class ConfigStore implements ConfigReader {
     return this.origin().version;
   }
 
-  /** The codes of the current device's tasks in its own order, as far as they are known. */
+  /** The codes of the current device's tasks in its own order; undefined while only the device knows them. */
   originalTasks(): readonly string[] | undefined {
-    return this.origin().tasks;
+    const { tasks, marks } = this.origin();
+    return marks.length > 1 ? undefined : tasks;
   }
 
   /**

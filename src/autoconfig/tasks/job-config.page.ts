@@ -11,9 +11,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '@core/codec/packed-message';
+import { commandOrderOf } from '@core/command-order';
+import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { RuntimePropertiesQueryService } from '@core/services/config-files';
+import { ConfigUploadService } from '@core/services/config-upload';
 import { TaskControlService } from '@core/services/configuration-commands';
 import {
   AlertToastPresenter,
@@ -27,6 +30,7 @@ import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleEditor } from '../rule-editor';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { ConfigTransfer } from '../hub/config-transfer';
 import { ConfigStore } from '../store/config-store';
 import { job_config } from './job-config.texts';
 import { POLICIES } from './policies';
@@ -51,7 +55,13 @@ import { taskRules } from './task-rules';
     RuleListComponent,
     TaskFormComponent,
   ],
-  providers: [CONFIG_PAGE, RuntimePropertiesQueryService, TaskControlService],
+  providers: [
+    CONFIG_PAGE,
+    ConfigTransfer,
+    ConfigUploadService,
+    RuntimePropertiesQueryService,
+    TaskControlService,
+  ],
   templateUrl: './job-config.page.html',
   styleUrl: '../../core/ui/cards.scss',
 })
@@ -60,6 +70,7 @@ export class JobConfigPage {
   private readonly message = inject(AlertToastPresenter);
   private readonly runtime = inject(RuntimePropertiesQueryService);
   private readonly control = inject(TaskControlService);
+  private readonly transfer = inject(ConfigTransfer);
   private readonly injector = inject(Injector);
   protected readonly page = inject(ConfigPage);
 
@@ -83,13 +94,28 @@ export class JobConfigPage {
   private readonly needsTask = computed(
     () => this.needsChoice && this.tasks.selected() === undefined,
   );
+  private readonly order = computed(() => {
+    const code = taskCodes(this.store)[(this.tasks.selected() ?? 0) - 1];
+    return commandOrderOf(this.page.device(), `task ${code ?? ''}`);
+  });
   /** At once, on the controller. */
   protected readonly commands = computed<RuleAction[]>(() => {
-    const disabled = this.needsTask();
+    const order = this.order();
+    const needsTask = this.needsTask();
     const { stop, reset, refresh } = this.uis;
     const commands: RuleAction[] = [
-      { text: stop, run: () => this.command('stop'), disabled, isMain: true, isDanger: true },
-      { text: reset, run: () => this.command('reset'), disabled },
+      {
+        text: stop,
+        run: () => this.command('stop'),
+        disabled: needsTask || order.isStopping(),
+        isMain: true,
+        isDanger: true,
+      },
+      {
+        text: reset,
+        run: () => this.command('reset'),
+        disabled: needsTask || order.isUnderWay('reset'),
+      },
     ];
     return this.needsChoice
       ? commands
@@ -174,20 +200,33 @@ export class JobConfigPage {
       const missing = action === 'stop' ? '请选择要停止的任务' : '请选择要重置的任务';
       return void this.message.mention(missing, '');
     }
-    const original = this.store.originalTasks();
-    const number = original ? numberOnController(original, taskCodes(this.store), task) : task;
-    if (number === undefined) {
-      return void this.message.mention('提示', '任务列表已修改，请先返回上一级保存并生效');
-    }
-    const isCurrent = this.page.moment();
-    try {
-      await this.control.update(this.page.device(), number, action);
-      void this.message.toast('执行成功');
-    } catch (failure) {
-      // Also after the page was left: whoever wanted a task stopped must know that it runs on.
-      const heading = failure instanceof Refusal ? '执行失败：' : '执行异常：';
-      void this.message.toast(heading + changeFailureText(failure));
-      if (isAnswerLost(failure) && isCurrent()) await this.refresh();
-    }
+    const codes = taskCodes(this.store);
+    const send = async (device: Device) => {
+      const onController = this.store.originalTasks() ?? (await this.readTasks(device));
+      const number = numberOnController(onController, codes, task);
+      if (number !== undefined) await this.control.update(device, number, action);
+      return number !== undefined;
+    };
+    const order = this.order();
+    const answer = await this.page.send(
+      (device) =>
+        action === 'stop'
+          ? order.stop(() => send(device))
+          : order.start(action, () => send(device)),
+      (_, failure) => {
+        const heading = failure instanceof Refusal ? '执行失败：' : '执行异常：';
+        void this.message.toast(heading + changeFailureText(failure));
+        if (isAnswerLost(failure)) void this.refresh();
+      },
+    );
+    if (!answer?.value) return;
+    if (answer.value.value) void this.message.toast('执行成功');
+    else void this.message.mention('提示', '任务列表已修改，请先返回上一级保存并生效');
+  }
+
+  /** After an upload without an answer only the controller knows in which places its tasks are. */
+  private async readTasks(device: Device): Promise<readonly string[]> {
+    const text = await this.transfer.look(device);
+    return taskCodes(this.store.parse(text ?? '')).map((code) => code ?? '');
   }
 }

@@ -1,7 +1,8 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
+import { commandOrderOf } from '../command-order';
 import { Device } from '../device';
+import { DevicePage } from '../device-page';
 import { TextSection, textsOf } from '../i18n/language';
-import { Latest } from '../polling';
 import { HouseSession } from '../session/house-session';
 import { AlertToastPresenter, changeFailureText } from '../ui/alert-toast-presenter';
 import { MemoryUpdateService } from './machine-files';
@@ -16,54 +17,33 @@ const section = {
 /** Sends the commands that a device's screens and menus offer, and tells how each went. */
 @Injectable()
 export class ScreenCommands {
+  private readonly page = inject(DevicePage);
   private readonly memory = inject(MemoryUpdateService);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(section);
-  private readonly latest = new Latest();
 
-  /** The device is being asked for what was tapped last: until it answers, no other tap counts. */
-  readonly isUnderWay = signal(false);
+  /** What was tapped is on its way to the device. */
+  readonly isUnderWay = computed(() => orderOf(this.page.device()).isBusy());
 
-  /** The user has gone elsewhere. */
-  cancel(): void {
-    this.latest.cancel();
-    this.isUnderWay.set(false);
-  }
-
-  /** True when the device accepted the command. Once the user has gone, nothing of it is said elsewhere. */
-  async send(device: Device, command: string, name: string): Promise<boolean> {
-    if (this.session.isVisitor(device)) {
+  /** True when the device accepted the command, and the page still shows it. */
+  async send(command: string, name: string): Promise<boolean> {
+    if (this.session.isVisitor(this.page.device())) {
       void this.message.toast(this.uis.visitor);
       return false;
     }
-    let accepted = false;
-    const outcome = await this.alone(async () => {
-      try {
-        await this.memory.updateMem(device, command.trim());
-        accepted = true;
-        return this.uis.sent.replace('%', () => name);
-      } catch (failure) {
-        return changeFailureText(
-          failure,
-          this.uis.failed.replace('%', () => name),
-        );
-      }
-    });
-    if (outcome) void this.message.toast(outcome.value);
-    return accepted;
-  }
-
-  /** Asks the device for one thing at a time. Gives nothing for a tap too many, and once the user has gone. */
-  async alone<T>(ask: () => Promise<T>): Promise<{ value: T } | undefined> {
-    if (this.isUnderWay()) return undefined;
-    const isCurrent = this.latest.next();
-    this.isUnderWay.set(true);
-    try {
-      const value = await ask();
-      return isCurrent() ? { value } : undefined;
-    } finally {
-      if (isCurrent()) this.isUnderWay.set(false);
-    }
+    const text = command.trim();
+    const answer = await this.page.send(
+      (device) => orderOf(device).start(text, () => this.memory.updateMem(device, text)),
+      (_, failure) => {
+        const failed = this.uis.failed.replace('%', () => name);
+        void this.message.toast(changeFailureText(failure, failed));
+      },
+    );
+    if (!answer?.value) return false;
+    void this.message.toast(this.uis.sent.replace('%', () => name));
+    return true;
   }
 }
+
+const orderOf = (device: Device) => commandOrderOf(device, 'screens');

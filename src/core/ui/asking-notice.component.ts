@@ -1,7 +1,6 @@
-import { Component, inject } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TextSection, textsOf } from '../i18n/language';
-import { ScreenCommands } from '../services/screen-commands';
 
 const section = {
   underWay: ['正在询问设备…', 'Asking the device…'],
@@ -12,7 +11,7 @@ const section = {
   selector: 'app-asking-notice',
   imports: [IonSpinner],
   template: `
-    @if (commands.isUnderWay()) {
+    @if (isAsking()) {
       <p role="status">
         <ion-spinner name="dots" aria-hidden="true" />
         {{ uis.underWay }}
@@ -35,6 +34,6 @@ const section = {
   `,
 })
 export class AskingNoticeComponent {
-  protected readonly commands = inject(ScreenCommands);
+  readonly isAsking = input.required<boolean>();
   protected readonly uis = textsOf(section);
 }

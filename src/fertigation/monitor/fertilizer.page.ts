@@ -107,7 +107,7 @@ export class FertilizerPage {
   private readonly dac = inject(DeviceAuthService);
   private readonly files = inject(PageFilesService);
   private readonly valveNames = inject(ValveNameConfigService);
-  private readonly commands = inject(ScreenCommands);
+  protected readonly commands = inject(ScreenCommands);
   private readonly live = inject(MachineLive);
   protected readonly garden = inject(Garden);
   protected readonly reports = inject(MachineReports);
@@ -197,9 +197,8 @@ export class FertilizerPage {
   }
 
   protected async actionCommand(command: string, name: string): Promise<void> {
-    const isCurrent = this.page.moment();
-    const accepted = await this.commands.send(this.page.device(), command, name);
-    if (accepted && isCurrent()) this.live.refreshIn(AFTER_COMMAND_MS);
+    const accepted = await this.commands.send(command, name);
+    if (accepted) this.live.refreshIn(AFTER_COMMAND_MS);
   }
 
   protected openStrategy(id: string, index: number): void {
@@ -250,7 +249,6 @@ export class FertilizerPage {
 
   private leave(): void {
     this.drawings().forEach((drawing) => drawing.suspend());
-    this.commands.cancel();
     this.live.stop();
     this.garden.stop();
     this.reports.stop();

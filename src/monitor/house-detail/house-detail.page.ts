@@ -81,8 +81,8 @@ export class HouseDetailPage {
   private readonly location = inject(Location);
   private readonly trace = inject(PageTrace);
   private readonly names = inject(ZoneNames);
-  private readonly actions = inject(ZoneActions);
-  private readonly commands = inject(ScreenCommands);
+  protected readonly actions = inject(ZoneActions);
+  protected readonly commands = inject(ScreenCommands);
   protected readonly live = inject(ZoneLive);
   protected readonly menu = inject(ZoneMenu);
   protected readonly screens = inject(ZoneScreens);
@@ -176,15 +176,12 @@ export class HouseDetailPage {
   }
 
   protected actionCommand(action: string, name: string): void {
-    void this.refreshAfter(this.commands.send(this.page.device(), action, name));
+    void this.refreshAfter(this.commands.send(action, name));
   }
 
   private async refreshAfter(command: Promise<boolean>): Promise<void> {
-    const device = this.page.device();
-    const isCurrent = this.page.moment();
-    if (!(await command)) return;
-    zoneCache.expire(device);
-    if (isCurrent()) this.live.refreshIn(AFTER_COMMAND_MS);
+    zoneCache.expire(this.page.device());
+    if (await command) this.live.refreshIn(AFTER_COMMAND_MS);
   }
 
   /** Another zone, another screen, the same again with newer data, or back from a page above. */
@@ -192,7 +189,6 @@ export class HouseDetailPage {
     const query = this.page.query();
     const device = this.page.device();
     this.json.set(query.get('json') ?? '');
-    this.commands.cancel();
     if (query.get('CPYH') === 'T') this.embedded.set(true);
     if (query.get('desktop') === '1') this.fromDashboard = true;
     this.drawings().forEach((drawing) => drawing.resume());
@@ -212,7 +208,6 @@ export class HouseDetailPage {
   private leave(): void {
     this.drawings().forEach((drawing) => drawing.suspend());
     this.live.pause();
-    this.commands.cancel();
     this.closeMenu();
     showAsPanel(false);
   }

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { MenuEntry } from '@core/canvas/device-menu';
@@ -10,6 +10,7 @@ import {
   screenOrForm,
 } from '@core/canvas/page-target';
 import { Device, deviceQueryParams } from '@core/device';
+import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { ScreenCommands } from '@core/services/screen-commands';
 import { TransportService } from '@core/transport/transport.service';
@@ -34,11 +35,14 @@ const ROUTES: Record<Exclude<MenuRow, 'auto'>, string> = {
 /** Where the menu and the screens of a zone lead, and the commands that they send. */
 @Injectable()
 export class ZoneActions {
+  private readonly page = inject(DevicePage);
   private readonly nav = inject(NavController);
   private readonly transport = inject(TransportService);
   private readonly commands = inject(ScreenCommands);
   private readonly live = inject(ZoneLive);
   private readonly uis = textsOf(device_detail);
+
+  readonly isAskingEdition = signal(false);
 
   async openRow(device: Device, row: MenuRow): Promise<void> {
     if (row === 'auto') return this.openConfiguration(device, isProEdition);
@@ -52,7 +56,7 @@ export class ZoneActions {
 
   /** True when the entry was a command that the device accepted. */
   async openEntry(device: Device, { file, name }: MenuEntry): Promise<boolean> {
-    if (isCommand(file)) return this.commands.send(device, file, name);
+    if (isCommand(file)) return this.commands.send(file, name);
     if (file) await this.openTarget(device, screenOrForm(file));
     return false;
   }
@@ -74,9 +78,10 @@ export class ZoneActions {
     device: Device,
     isPro: (reply: string) => boolean,
   ): Promise<void> {
-    const asked = await this.commands.alone(() =>
-      this.transport.request(device, '317').catch(() => ''),
-    );
+    if (this.isAskingEdition()) return;
+    this.isAskingEdition.set(true);
+    const asked = await this.page.send(() => this.transport.request(device, '317').catch(() => ''));
+    this.isAskingEdition.set(false);
     if (asked) await this.open(isPro(asked.value) ? 'auto-config2' : 'auto-config', device);
   }
 

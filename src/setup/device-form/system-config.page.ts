@@ -105,10 +105,7 @@ export class SystemConfigPage {
     this.page.whenOpened(() => {
       void this.initOpenPage();
     });
-    this.page.whenLeft(() => {
-      this.reading.cancel();
-      this.commands.cancel();
-    });
+    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected async initOpenPage(): Promise<void> {
@@ -168,7 +165,7 @@ export class SystemConfigPage {
       void this.message.toast(this.uis[fault] + field.disc);
       return;
     }
-    if (isCommand) await this.commands.send(this.page.device(), commandText(fields), basename);
+    if (isCommand) await this.commands.send(commandText(fields), basename);
     else await this.saveValues();
   }
 
