@@ -1,5 +1,5 @@
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
+import { expect, tap, test } from './fixture';
 
 type Entry = Record<string, string>;
 
@@ -81,4 +81,39 @@ test('outputs whose names did not arrive are not offered', async ({ page, simula
   await press(page, '约束');
   await expect(page.getByText('未能读取名称')).toBeVisible();
   await expect(page.getByRole('checkbox', { name: '#1', exact: true })).toBeDisabled();
+});
+
+test('a tap right after another finds the rule that the first has opened', async ({
+  page,
+  simulator,
+}) => {
+  await page.setViewportSize({ width: 1000, height: 2000 });
+  const { series, file } = EDITIONS.pro;
+  const other = { ...TWELVE[0]!, code: '01Z8000Z0AZ0000ZZZ0000000ZZZ0000' };
+  const entries = [TWELVE[0]!, other];
+  simulator.writeFile(series, file, FORMATS.pro.write(simulator.readFile(series, file)!, entries));
+  await openHub(page, 'pro');
+  await press(page, '约束');
+  await tap(page.getByRole('button', { name: '风速约束' }).last());
+  await expect(page.getByRole('button', { name: '天窗位置' })).toHaveText(/80%/);
+
+  const middles = [
+    page.getByRole('button', { name: '风速约束' }).first(),
+    page.getByRole('checkbox', { name: '风机2' }),
+  ].map(async (target) => {
+    const { x, y, width, height } = (await target.boundingBox())!;
+    return [x + width / 2, y + height / 2] as const;
+  });
+  const [row, box] = await Promise.all(middles);
+  // Both taps come while the phone is busy.
+  await page.evaluate(() => {
+    setTimeout(() => {
+      const end = performance.now() + 1000;
+      while (performance.now() < end);
+    });
+  });
+  await Promise.all([page.mouse.click(...row!), page.mouse.click(...box!)]);
+  await expect(page.getByRole('checkbox', { name: '风机1' })).toBeChecked();
+  await expect(page.getByRole('checkbox', { name: '风机2' })).toBeChecked();
+  await expect(page.getByRole('button', { name: '天窗位置' })).toHaveText(/不控制/);
 });

@@ -30,6 +30,17 @@ function watchPerson(): void {
     ({ timeStamp: time, clientX: x, clientY: y }) => (person.tap = { time, x, y }),
     { capture: true },
   );
+  let redrawn: ReturnType<typeof setTimeout>;
+  const markRedrawing = () => {
+    const { dataset } = document.documentElement;
+    dataset['redrawing'] = '';
+    clearTimeout(redrawn);
+    // The app's own timer for the redraw starts between these two.
+    redrawn = setTimeout(() => (redrawn = setTimeout(() => delete dataset['redrawing'])));
+  };
+  for (const event of ['click', 'input', 'change', 'ionAlertDidDismiss']) {
+    addEventListener(event, markRedrawing, { capture: true });
+  }
 }
 
 interface Fixtures {
@@ -65,6 +76,11 @@ export const test = base.extend<Fixtures>({
 
   context: async ({ context }, use) => {
     await context.addInitScript(watchPerson);
+    // Each step and each look waits until the app has drawn what the last step has changed: a box that is
+    // still ticked for the rule before would count as ticked.
+    context.on('page', (page) => {
+      void page.addLocatorHandler(page.locator('[data-redrawing]'), () => Promise.resolve());
+    });
     await use(context);
   },
 });

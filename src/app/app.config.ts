@@ -10,11 +10,13 @@ import { BrowserCredentialStore, CredentialStore } from '@core/session/credentia
 import { changeCheck } from './change-check';
 import { provideIonic } from './ionic';
 import { closePickersWithPage } from './pickers';
+import { redrawBeforeNextTap } from './redraw';
 import { routes } from './routes';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideZonelessChangeDetection(),
+    redrawBeforeNextTap(),
     provideIonic(),
     provideRouter(
       routes,
