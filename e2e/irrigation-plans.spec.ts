@@ -206,17 +206,25 @@ test('a group is saved though its page is left at once', async ({ page, simulato
   await expect.poll(() => simulator.readFile(MACHINE, GARDEN)).toContain('group.2.name=西区^');
 });
 
-test('who leaves before a group is deleted is told that it stays', async ({ page, simulator }) => {
-  simulator.writeFile(MACHINE, SCHEMA, 'schema.size=0');
-  await open(page, 'water-group-manage');
-  await press(page, '1 东区');
-  const release = simulator.hold({ code: '402', message: /schema\.prop/ });
-  await press(page, '删除');
-  await answer(page, '是否删除第[1]组');
-  await press(page, '返回 / Back');
-  release();
-  await expect(page.getByText('配置没有保存到设备')).toBeVisible();
+test('a group is deleted though its page is left at once, unless a strategy waters it', async ({
+  page,
+  simulator,
+}) => {
+  const deleteAndLeave = async () => {
+    await open(page, 'water-group-manage');
+    await press(page, '1 东区');
+    const release = simulator.hold({ code: '402', message: /schema\.prop/ });
+    await press(page, '删除');
+    await answer(page, '是否删除第[1]组');
+    await press(page, '返回 / Back');
+    release();
+  };
+  await deleteAndLeave();
+  await expect(page.getByText(/操作未成功：.*策略/)).toBeVisible();
   expect(simulator.received('403')).toEqual([]);
+  simulator.writeFile(MACHINE, SCHEMA, 'schema.size=0');
+  await deleteAndLeave();
+  await expect.poll(() => simulator.readFile(MACHINE, GARDEN)).toBe('group.size=0');
 });
 
 for (const [fault, reply] of [

@@ -63,8 +63,13 @@ test('a controller that never answers can be left, also while it gets a configur
   await expect(page).toHaveURL(/house-detail/);
 });
 
-test('a configuration is not sent late, and the user is told', async ({ page, simulator }) => {
+test('a submitted configuration reaches its own zone, also when another one is opened', async ({
+  page,
+  simulator,
+}) => {
   await signedIn(page);
+  const other = simulator.readFile(SITE, 'config/auto/1.properties')!;
+  simulator.writeFile(SITE, 'config/auto/2.properties', other);
   await page.goto(address('auto-config', 1));
   await expect(page.getByText('配置装载中...')).toBeHidden();
   const release = simulator.hold('317');
@@ -73,8 +78,10 @@ test('a configuration is not sent late, and the user is told', async ({ page, si
   await page.goto(address('auto-config', 2));
   await settled(page);
   release();
-  await expect(page.getByText('一号温室-1区: 提交前已离开页面')).toBeVisible();
-  expect(simulator.received('316')).toEqual([]);
+  await expect
+    .poll(() => simulator.readFile(SITE, 'config/auto/1.properties'))
+    .toContain('version=4^');
+  expect(simulator.readFile(SITE, 'config/auto/2.properties')).toBe(other);
 });
 
 test('the run times of one motor do not go to the next', async ({ page, simulator }) => {

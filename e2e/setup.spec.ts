@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixture';
+import { expect, press, test } from './fixture';
 import { agree, button, notice } from './machine-page';
 
 const HOUSE = '10000001';
@@ -65,17 +65,50 @@ test('names that could not be read whole are not written back', async ({ page, s
   await expect(button(page, '提交')).toBeDisabled();
 });
 
-test('who leaves a page in the middle of a save is told that nothing was sent', async ({
+test('a save goes on when its page is left, and a refusal is told wherever the user is', async ({
   page,
   simulator,
 }) => {
-  await open(page, 'disable-switcher');
-  await page.getByRole('switch', { name: '风机1' }).click();
-  simulator.neverAnswer(/disable_1/);
-  await button(page, '提交').click();
-  await button(page, '返回').click();
-  await expect(page.getByText('示范-1区: 提交前已离开页面，配置没有保存到设备')).toBeVisible();
-  expect(simulator.received('020')).toEqual([]);
+  const submitAndLeave = async () => {
+    await open(page, 'disable-switcher');
+    await page.getByRole('switch', { name: '风机1' }).click();
+    const release = simulator.hold(/^010.*disable_1/);
+    await button(page, '提交').click();
+    await press(page, '返回');
+    release();
+  };
+  const path = 'config/auto/disable_1.properties';
+  const heal = simulator.writeIncompletely(HOUSE);
+  await submitAndLeave();
+  await expect(page.getByText('示范-1区 停用开关: 操作未成功：code=05')).toBeVisible();
+  heal();
+  simulator.writeFile(HOUSE, path, `${'0'.repeat(32)}#$`);
+  await submitAndLeave();
+  await expect.poll(() => simulator.readFile(HOUSE, path)).toBe(`${'1'.padEnd(32, '0')}#$`);
+});
+
+test('who comes back before the own save has arrived finds it there, and no stranger', async ({
+  page,
+  simulator,
+}) => {
+  const rename = async (before: string, after: string) => {
+    await page.getByRole('button', { name: `0 风机1 ${before}` }).click();
+    await page.getByLabel('开关现名:').fill(after);
+    await button(page, '提交').click();
+  };
+  await open(page, 'update-switch-name');
+  const release = simulator.hold('020');
+  await rename('风机1', '东风机');
+  await expect.poll(() => simulator.received('020')).toHaveLength(1);
+  await press(page, '返回');
+  await open(page, 'update-switch-name');
+  await expect(page.getByText('正在读取设备状态')).toBeVisible();
+  await expect(button(page, '提交')).toBeDisabled();
+  release();
+  await rename('东风机', '西风机');
+  await expect(page.getByText('更新完成，请返回上一页确认结果')).toBeVisible();
+  const file = lines(simulator.readFile(HOUSE, 'config/nameconfig.properties'));
+  expect(file).toContain('switch.1=西风机');
 });
 
 test('a relay is taken out of automatic control, once it is known which ones are', async ({

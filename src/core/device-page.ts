@@ -13,24 +13,30 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, ParamMap, Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { skip } from 'rxjs';
-import { delay } from './delay';
 import { Device, DeviceKind, deviceQueryParams, isSameDevice, readDevice } from './device';
 import { common } from './i18n/common';
 import { TextSection, textsOf } from './i18n/language';
+import { Save, Saved, saveOnto } from './save-onto';
 import { ConfigFileQueryService } from './services/config-files';
 import { NameConfigService } from './services/name-config';
 import { HouseSession } from './session/house-session';
 import { lastDevice } from './session/last-device';
-import { changesUnderWay } from './transport/changes';
-import { TransportService } from './transport/transport.service';
-import { AlertToastPresenter, failureText } from './ui/alert-toast-presenter';
+import { changesEnded, isChanging, runChange } from './transport/changes';
+import { TransportErrorText, TransportService, isGivenUp } from './transport/transport.service';
+import {
+  AlertToastPresenter,
+  Questions,
+  changeFailureText,
+  failureText,
+} from './ui/alert-toast-presenter';
 
 const texts = {
-  notSent: [
-    '提交前已离开页面，配置没有保存到设备',
-    'The page was left before the configuration was sent: nothing is saved',
-  ],
+  notDone: ['操作未成功：', 'not done: '],
 } as const satisfies TextSection;
+
+/** Why a visit ended: the page was left, and did not just begin anew. */
+const LEFT = 'left';
+const TELLING_MS = 10_000;
 
 /** How far a page is with asking the controller how its outputs are called. */
 export type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
@@ -63,6 +69,9 @@ export class DevicePage {
   /** What is changed while the device takes what was saved would be lost. */
   readonly isSaving = this.saving.asReadonly();
 
+  /** What the page is called on the screen. */
+  heading = () => '';
+
   private visit = new AbortController();
   private isShown = false;
   private isAsking = false;
@@ -71,6 +80,8 @@ export class DevicePage {
   private changed?: () => void;
   /** The user has tapped or typed in this visit. */
   private hasActed = false;
+  /** What it edits is read when earlier changes have ended, and so never out of date. */
+  private readsLate = false;
   private readonly awaitsChange = signal(false);
   /** The device is still being told something that an earlier visit began. */
   readonly isChanging = this.awaitsChange.asReadonly();
@@ -123,19 +134,63 @@ export class DevicePage {
   /**
    * One exchange with the device on screen. Gives nothing when it failed, which `failed` is told, and when
    * the visit has ended meanwhile.
+   *
+   * Questions are given up when the page is left; so whatever fails after that was to change something, and
+   * the user is told wherever that may be.
    */
   async send<T>(
     exchange: (device: Device) => Promise<T>,
     failed: (why: string, failure: unknown) => void = () => undefined,
   ): Promise<{ value: T } | undefined> {
-    const isCurrent = this.moment();
+    const visit = this.visit.signal;
+    const wasLeft = visit.aborted;
+    const matter = this.matter();
     try {
       const value = await exchange(this.device());
-      return isCurrent() ? { value } : undefined;
+      return visit.aborted ? undefined : { value };
     } catch (failure) {
-      if (isCurrent()) failed(failureText(failure), failure);
+      if (!visit.aborted) failed(failureText(failure), failure);
+      else if (!wasLeft && visit.reason === LEFT && !isGivenUp(failure)) {
+        const why = changeFailureText(failure, textsOf(texts).notDone);
+        void this.message.toastWithSeconds(`${matter}: ${why}`, TELLING_MS);
+      }
       return undefined;
     }
+  }
+
+  /**
+   * The same for a change of several steps: none of them ends with the page, and whoever comes back waits for
+   * all of them. `work` is given the device for it, and what may be asked until the page is left.
+   */
+  change<T>(
+    work: (device: Device, questions: Questions) => Promise<T>,
+    failed?: (why: string, failure: unknown) => void,
+  ): Promise<{ value: T } | undefined> {
+    const questions = new Questions(this.message, this.visit.signal);
+    return this.send(
+      (device) => runChange(device, (reachable) => work(reachable, questions)),
+      failed,
+    );
+  }
+
+  /** The device and the page, in words. */
+  private matter(): string {
+    const { name, serial } = this.device();
+    const zone = serial && `-${serial}${textsOf(common).zone}`;
+    return [...new Set([name + zone, this.heading()])].filter(Boolean).join(' ');
+  }
+
+  /**
+   * Reads what is to be edited and written back. One's own earlier changes must be in it, or the next save
+   * would undo them: it waits until they have ended. Not for live pages, where a stop must be possible at once.
+   */
+  async readToEdit<T>(read: (device: Device) => Promise<T>): Promise<T> {
+    const device = this.device();
+    const isCurrent = this.moment();
+    this.readsLate = true;
+    await changesEnded(device);
+    if (!isCurrent()) throw 'abort' satisfies TransportErrorText;
+    return read(device);
   }
 
   /**
@@ -152,38 +207,23 @@ export class DevicePage {
     }
   }
 
-  /** Asks whose version stays, see `AlertToastPresenter`. It closes with the visit. */
-  async askWhoseStays(event: string): Promise<'mine' | 'theirs' | undefined> {
-    if (this.isAsking) return undefined;
-    this.isAsking = true;
-    try {
-      return await this.message.askWhoseStays(event, this.visit.signal);
-    } finally {
-      this.isAsking = false;
-    }
-  }
-
   /**
-   * Saves onto what the device has now: `prepare` reads that and says whether to go on, `write` sends. Who
-   * leaves the page before then is told that nothing was sent: it would be taken for saved.
+   * Saves onto what the device has now. It goes on when the page is left, as long as there is nothing to ask.
+   * Gives nothing when nothing was saved, which `failed` is told, and when the visit has ended meanwhile.
    */
-  async saveOnto(prepare: () => Promise<boolean>, write: () => Promise<void>): Promise<void> {
-    if (this.saving()) return;
-    const device = this.device();
+  async saveOnto<T>(
+    save: Save<T>,
+    failed: (why: string, failure: unknown) => void,
+  ): Promise<Saved<T> | undefined> {
+    if (this.saving()) return undefined;
     const isCurrent = this.moment();
     this.saving.set(true);
-    try {
-      const mayWrite = await prepare();
-      if (!isCurrent()) this.tellNotSent(device);
-      else if (mayWrite) await write();
-    } finally {
-      if (isCurrent()) this.saving.set(false);
-    }
-  }
-
-  tellNotSent(device: Device): void {
-    const zone = device.serial && `-${device.serial}${textsOf(common).zone}`;
-    void this.message.toast(`${device.name}${zone}: ${textsOf(texts).notSent}`);
+    const saved = await this.change(
+      (device, questions) => saveOnto(device, save, questions),
+      failed,
+    );
+    if (isCurrent()) this.saving.set(false);
+    return saved?.value;
   }
 
   /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
@@ -225,27 +265,20 @@ export class DevicePage {
     this.visit = new AbortController();
     this.saving.set(false);
     lastDevice.write(this.device());
-    this.hasActed = false;
+    this.hasActed = this.readsLate = false;
     void this.awaitChanges();
     this.opened?.();
   }
 
   private async awaitChanges(): Promise<void> {
-    const device = this.device();
     const isCurrent = this.moment();
-    let changes = changesUnderWay(device);
-    this.awaitsChange.set(!!changes);
-    if (!changes) return;
-    while (changes) {
-      await changes;
-      // One may lead to the next.
-      await delay(0);
-      if (!isCurrent()) return;
-      changes = changesUnderWay(device);
-    }
+    this.awaitsChange.set(isChanging(this.device()));
+    if (!this.awaitsChange()) return;
+    await changesEnded(this.device());
+    if (!isCurrent()) return;
     this.awaitsChange.set(false);
     if (this.changed) this.changed();
-    else if (!this.hasActed) this.open();
+    else if (!this.hasActed && !this.readsLate) this.open();
   }
 
   private enter(): void {
@@ -256,7 +289,7 @@ export class DevicePage {
   private leave(): void {
     if (!this.isShown) return;
     this.isShown = false;
-    this.visit.abort();
+    this.visit.abort(LEFT);
     this.left?.();
     this.transport.endQuestions();
   }

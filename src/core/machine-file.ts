@@ -1,13 +1,12 @@
 import { computed, inject } from '@angular/core';
 import { merge } from './codec/merge';
 import { Block, PropertyFile, readPropertyFile } from './codec/property-file';
-import { Device, forChange } from './device';
+import { Device } from './device';
 import { DevicePage } from './device-page';
 import { TextSection, textsOf } from './i18n/language';
 import { Reading } from './reading';
 import { MachineFileQueryService } from './services/machine-files';
-import { sureChange } from './sure-change';
-import { changeFailureText, failureText } from './ui/alert-toast-presenter';
+import { Winner, changeFailureText } from './ui/alert-toast-presenter';
 
 const texts = {
   disputed: ['打开页面后，他人也修改了：\n%', 'Somebody else has changed this, too:\n%'],
@@ -35,7 +34,10 @@ export interface Saving {
   /** What is changed besides the edits made so far. */
   readonly change?: (content: PropertyFile) => PropertyFile;
   /** Why the file must not become so, now that the changes of others are in it. */
-  readonly refusal?: (file: PropertyFile) => string | undefined;
+  readonly refusal?: (
+    file: PropertyFile,
+    machine: Device,
+  ) => string | undefined | Promise<string | undefined>;
   readonly failed: (why: string) => void;
 }
 
@@ -50,7 +52,7 @@ export class MachineFile {
 
   readonly reading = new Reading();
   readonly isRead = computed(() => this.reading.state() === 'done');
-  readonly isWriting = this.page.perDevice(() => false);
+  readonly isWriting = this.page.isSaving;
   /** What is changed while the machine takes the file would be lost. */
   readonly mayEdit = computed(() => this.isRead() && !this.isWriting());
   /** As the machine had it when it was last read or written. */
@@ -61,10 +63,8 @@ export class MachineFile {
   constructor(private readonly options: MachineFileOptions) {}
 
   read(): Promise<boolean> {
-    this.isWriting.set(false);
-    const machine = this.page.device();
     return this.reading.read(
-      () => this.fetch(machine),
+      () => this.page.readToEdit((machine) => this.fetch(machine)),
       (file) => this.take(file),
     );
   }
@@ -77,67 +77,42 @@ export class MachineFile {
    * 'mine' when the machine has taken what was edited. 'theirs' when the user has preferred what somebody
    * else made of the same: the content shows it. Undefined when nothing was saved, or the page was left.
    */
-  async write(saving: Saving): Promise<'mine' | 'theirs' | undefined> {
-    if (this.isWriting()) return undefined;
+  async write({ change, refusal, failed }: Saving): Promise<Winner | undefined> {
+    const { path, writer, list, settings = '', complete = (file) => file } = this.options;
     const state = this.reading.state();
     if (state !== 'done') {
-      saving.failed(state === 'under way' ? '' : state.failure);
+      failed(state === 'under way' ? '' : state.failure);
       return undefined;
     }
-    this.isWriting.set(true);
-    const isCurrent = this.page.moment();
-    try {
-      const saved = await this.save(saving, isCurrent);
-      if (!saved || !isCurrent()) return undefined;
-      this.take(saved.file);
-      return saved.winner;
-    } catch (failure) {
-      // Also to a user who has left the page meanwhile, and takes it for saved.
-      saving.failed(failureText(failure));
-      return undefined;
-    } finally {
-      if (isCurrent()) this.isWriting.set(false);
-    }
+    const [before, held] = [this.before(), this.held()];
+    const mine = change?.(held) ?? held;
+    const saved = await this.page.saveOnto<PropertyFile>(
+      {
+        path,
+        read: (machine) => this.fetch(machine),
+        merge: (theirs, winner) => {
+          const { file, disputed } = merge({ before, mine, theirs }, list, winner);
+          const names = disputed.map((name) => name || settings).join('\n');
+          const event = textsOf(texts).disputed.replace('%', () => names);
+          return { file: complete(file), disputed: disputed.length > 0 ? event : undefined };
+        },
+        text: (file) => complete(file).toText(),
+        write: async (machine, file) => {
+          const why = await refusal?.(file, machine);
+          if (why !== undefined) throw new Error(why);
+          await writer.send(machine, file.toText(), path);
+        },
+      },
+      (_, failure) => failed(changeFailureText(failure)),
+    );
+    if (saved) this.take(saved.file);
+    return saved?.winner;
   }
 
-  private async save({ change = (content) => content, refusal }: Saving, isCurrent: () => boolean) {
-    const { list, settings = '', complete = (file) => file } = this.options;
-    const machine = this.page.device();
-    const [before, mine] = [this.before(), change(this.held())];
-    const versions = { before, mine, theirs: await this.fetch(machine) };
-    const { disputed } = merge(versions, list);
-    let winner: 'mine' | 'theirs' | undefined = 'mine';
-    if (disputed.length > 0) {
-      const names = disputed.map((name) => name || settings).join('\n');
-      const event = textsOf(texts).disputed.replace('%', () => names);
-      if (!isCurrent()) throw new Error(event);
-      winner = await this.page.askWhoseStays(event);
-      if (!winner) return undefined;
-    }
-    const file = complete(merge(versions, list, winner).file);
-    const why = refusal?.(file);
-    if (why !== undefined) throw new Error(why);
-    const isNew = file.toText() !== complete(versions.theirs).toText();
-    if (winner === 'mine' || isNew) await this.send(machine, file);
-    return { file, winner };
-  }
-
-  private async send(machine: Device, file: PropertyFile): Promise<void> {
-    const { path, writer } = this.options;
-    const text = file.toText();
-    try {
-      await sureChange(
-        () => writer.send(machine, text, path),
-        async () => (await this.fetch(machine)).toText() === text,
-      );
-    } catch (failure) {
-      throw new Error(changeFailureText(failure));
-    }
-  }
-
-  private async fetch(machine: Device): Promise<PropertyFile> {
+  /** As the machine has it now. */
+  async fetch(machine: Device): Promise<PropertyFile> {
     const { path, reader = machine.usercode } = this.options;
-    return readPropertyFile(await this.files.read(forChange(machine), path, reader));
+    return readPropertyFile(await this.files.read(machine, path, reader));
   }
 
   private take(file: PropertyFile): void {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CutReply, Refusal, isErrorReply, readJson, replyBody } from '@core/codec/packed-message';
-import { CLOUD } from '@core/device';
+import { CLOUD, Peer } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { TransportService } from '@core/transport/transport.service';
 import { warehouse } from './warehouse.texts';
@@ -65,17 +65,17 @@ abstract class WarehouseMessage {
   private readonly transport = inject(TransportService);
 
   /** The answer behind its lead character. A field that holds the separator would become two. */
-  protected async send(...fields: readonly Code[]): Promise<string> {
+  protected async send(fields: readonly Code[], cloud = CLOUD): Promise<string> {
     if (fields.some((field) => String(field).includes('^'))) {
       throw new Refusal('^', textsOf(warehouse).breaks);
     }
-    const answer = replyBody(await this.transport.request(CLOUD, fields.join('^')));
+    const answer = replyBody(await this.transport.request(cloud, fields.join('^')));
     if (isErrorReply(answer)) throw answer;
     return answer;
   }
 
-  protected async read<T>(...fields: readonly Code[]): Promise<readonly T[]> {
-    const answer = await this.send(...fields);
+  protected async read<T>(fields: readonly Code[], cloud?: Peer): Promise<readonly T[]> {
+    const answer = await this.send(fields, cloud);
     const { code = '00', data } = readJson(answer.slice(HEAD), lowerKeys);
     if (code !== '00') throw new Refusal(String(code), answer);
     if (!Array.isArray(data)) throw new CutReply();
@@ -84,7 +84,7 @@ abstract class WarehouseMessage {
 
   protected async move(code: string, move: StockMove): Promise<void> {
     const { store, rack, goods, usercode, reason, num } = move;
-    const answer = await this.send(code, store, rack, goods, usercode, reason, num);
+    const answer = await this.send([code, store, rack, goods, usercode, reason, num]);
     accept(answer.slice(HEAD));
   }
 }
@@ -105,14 +105,14 @@ function lowerKeys(_: string, value: unknown): unknown {
 @Injectable()
 export class ParameterTypeQueryService extends WarehouseMessage {
   query(): Promise<readonly ParameterTypeEntry[]> {
-    return this.read('701');
+    return this.read(['701']);
   }
 }
 
 @Injectable()
 export class ParameterQueryService extends WarehouseMessage {
-  query(types: readonly Code[]): Promise<readonly ParameterTable[]> {
-    return this.read('702', ...types);
+  query(types: readonly Code[], cloud?: Peer): Promise<readonly ParameterTable[]> {
+    return this.read(['702', ...types], cloud);
   }
 }
 
@@ -142,7 +142,7 @@ export class ParameterUpdateService extends WarehouseMessage {
     { p_value, p_desc, p_remark = '' }: ParameterEntry,
     change: ParameterChange,
   ): Promise<void> {
-    const answer = await this.send('708', type, p_value, p_desc, p_remark, change);
+    const answer = await this.send(['708', type, p_value, p_desc, p_remark, change]);
     accept(answer.slice(HEAD), answer);
   }
 }
@@ -151,13 +151,13 @@ export class ParameterUpdateService extends WarehouseMessage {
 export class StockQueryService extends WarehouseMessage {
   /** In the patterns of names "%" stands for any characters; an empty one takes every name. */
   query(store: Code, goods: string, rack: string): Promise<readonly StockLine[]> {
-    return this.read('709', store, goods, rack, '!');
+    return this.read(['709', store, goods, rack, '!']);
   }
 }
 
 @Injectable()
 export class NameSearchService extends WarehouseMessage {
   query(table: Code, pattern: string): Promise<readonly ParameterEntry[]> {
-    return this.read('710', table, pattern, '');
+    return this.read(['710', table, pattern, '']);
   }
 }

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CutReply, Refusal, isErrorReply } from '@core/codec/packed-message';
-import { CLOUD } from '@core/device';
+import { CLOUD, Peer } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 import { RELOAD_TOKEN } from '@settings';
 
@@ -40,15 +40,15 @@ export class EnterpriseAdminService {
   private readonly transport = inject(TransportService);
 
   /** The enterprises of a user. Their users are written back: an answer that is cut rejects. */
-  async queryEnterprises(usercode: string): Promise<EnterpriseRecord[]> {
-    return (await this.records('0', usercode)).map(
+  async queryEnterprises(usercode: string, cloud?: Peer): Promise<EnterpriseRecord[]> {
+    return (await this.records('0', usercode, cloud)).map(
       ([id = '', name = '', user = '', admin = '']) => ({ id, name, user, admin }),
     );
   }
 
   /** The list is written back as a whole: one that is cut rejects. */
-  async queryDevices(enterprise: string): Promise<EnterpriseDeviceRecord[]> {
-    return (await this.records('1', enterprise)).map(
+  async queryDevices(enterprise: string, cloud?: Peer): Promise<EnterpriseDeviceRecord[]> {
+    return (await this.records('1', enterprise, cloud)).map(
       ([serias = '', name = '', version = '', type = '']) => ({ serias, name, version, type }),
     );
   }
@@ -61,7 +61,7 @@ export class EnterpriseAdminService {
     mode: 'add' | 'edit',
     operator: string,
   ): Promise<void> {
-    await this.send('2', id, name, current, mode === 'add' ? '0' : '1', operator);
+    await this.send(['2', id, name, current, mode === 'add' ? '0' : '1', operator]);
   }
 
   async updateEnterpriseDevices(
@@ -72,7 +72,7 @@ export class EnterpriseAdminService {
     const list = devices.map(({ serias, name, address, type }) =>
       [serias, name, address, type].join(','),
     );
-    await this.send('3', enterprise, operator, list.join('|'));
+    await this.send(['3', enterprise, operator, list.join('|')]);
   }
 
   async updateEnterpriseUsers(
@@ -80,7 +80,7 @@ export class EnterpriseAdminService {
     operator: string,
     users: readonly string[],
   ): Promise<void> {
-    await this.send('4', enterprise, operator, users.join('|'));
+    await this.send(['4', enterprise, operator, users.join('|')]);
   }
 
   async updateEnterpriseAdmins(
@@ -90,15 +90,15 @@ export class EnterpriseAdminService {
   ): Promise<void> {
     // Nobody could change the enterprise any more.
     if (admins.length === 0) throw new Error('请至少保留一位管理员');
-    await this.send('5', enterprise, operator, admins.join('|'));
+    await this.send(['5', enterprise, operator, admins.join('|')]);
   }
 
   async reloadParameters(token = RELOAD_TOKEN): Promise<void> {
-    await this.send('9', token);
+    await this.send(['9', token]);
   }
 
-  private async records(query: '0' | '1', of: string): Promise<string[][]> {
-    const text = await this.send(query, of);
+  private async records(query: '0' | '1', of: string, cloud?: Peer): Promise<string[][]> {
+    const text = await this.send([query, of], cloud);
     // An empty list has its separator, too, and each record its closing mark.
     if (text === undefined || /[^|]$/.test(text)) throw new CutReply();
     const records = text
@@ -109,8 +109,8 @@ export class EnterpriseAdminService {
     return records;
   }
 
-  private async send(...fields: string[]): Promise<string | undefined> {
-    const reply = await this.transport.request(CLOUD, ['321', ...fields].join('#'));
+  private async send(fields: readonly string[], cloud = CLOUD): Promise<string | undefined> {
+    const reply = await this.transport.request(cloud, ['321', ...fields].join('#'));
     if (isErrorReply(reply)) throw reply;
     const [, code = '', text] = reply.split('#');
     if (code.length < 2) throw new CutReply();

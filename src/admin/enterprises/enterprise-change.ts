@@ -1,9 +1,10 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Refusal } from '@core/codec/packed-message';
+import { CLOUD, Peer } from '@core/device';
+import { runChange } from '@core/transport/changes';
 import {
   AlertToastPresenter,
   changeFailureText,
-  failureText,
   isAnswerLost,
 } from '@core/ui/alert-toast-presenter';
 import { SignedInUser } from '../account/signed-in-user';
@@ -21,11 +22,6 @@ export const SUBMITTED: Outcomes = {
   failed: '更新错误:',
 };
 
-/** For a reading before a change: when it fails, nothing has been sent. */
-export function notSent(failure: unknown): never {
-  throw new Error(failureText(failure));
-}
-
 /** Sends a change of an enterprise in the name of the signed-in user, one at a time, and tells the outcome. */
 @Injectable()
 export class EnterpriseChange {
@@ -35,13 +31,14 @@ export class EnterpriseChange {
   readonly isBusy = signal(false);
 
   /**
-   * `typed` are the texts that go into the change. `send` gives false when it has sent nothing after all. After
+   * `typed` are the texts that go into the change. `send` gives false when it has sent nothing after all; it goes on
+   * when the page is left, with what it asks of the given cloud. After
    * a lost answer the page has to read again.
    */
   async submit(
     typed: readonly string[],
     { done, refused, failed }: Outcomes,
-    send: (operator: string) => Promise<void | false>,
+    send: (operator: string, cloud: Peer) => Promise<void | false>,
   ): Promise<'done' | 'lost' | undefined> {
     if (this.isBusy()) return undefined;
     if (typed.some(breaksEnterpriseText)) {
@@ -50,7 +47,8 @@ export class EnterpriseChange {
     }
     this.isBusy.set(true);
     try {
-      if ((await send(this.user.code)) === false) return undefined;
+      if ((await runChange(CLOUD, (cloud) => send(this.user.code, cloud))) === false)
+        return undefined;
       void this.message.toast(done);
       return 'done';
     } catch (failure) {

@@ -1,7 +1,8 @@
 import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
 import { Latest } from '@core/polling';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { notSent } from '@core/sure-change';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
@@ -22,7 +23,7 @@ import {
   EnterpriseDeviceRecord,
   ListedDevice,
 } from './enterprise-admin.service';
-import { EnterpriseChange, SUBMITTED, notSent } from './enterprise-change';
+import { EnterpriseChange, SUBMITTED } from './enterprise-change';
 import { Firmware } from './firmware';
 
 /** The devices of an enterprise: the list is edited here and sent as a whole. */
@@ -200,8 +201,8 @@ export class EnterpriseDevicesComponent {
     const sites = readSiteList(await this.user.record().catch(() => ''));
     const typed = withAddresses(this.ent_devices(), sites);
     const texts = typed.flatMap(({ serias, name, address }) => [serias, name, address]);
-    const outcome = await this.changes.submit(texts, SUBMITTED, async (operator) => {
-      const present = await this.enterprises.queryDevices(enterprise).catch(notSent);
+    const outcome = await this.changes.submit(texts, SUBMITTED, async (operator, cloud) => {
+      const present = await this.enterprises.queryDevices(enterprise, cloud).catch(notSent);
       if (enterprise !== this.owner) return false;
       if (!this.rebase(present)) throw new Error('设备已经被加过，不能重复增加');
       const devices = this.ent_devices();
@@ -244,6 +245,6 @@ export class EnterpriseDevicesComponent {
     const unknown = withoutAddress(devices, sites).map(({ serias, name }) => `${name} ${serias}`);
     if (unknown.length === 0) return true;
     const text = ['云端的设备地址无法读取，提交后以下设备将改为默认地址：', ...unknown].join('\n');
-    return this.message.OkCancel('设备地址', text, this.visit.signal);
+    return new Questions(this.message, this.visit.signal).ask('设备地址', text);
   }
 }

@@ -2,12 +2,13 @@ import { Injectable, inject, signal } from '@angular/core';
 import { CLOUD } from '@core/device';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { isFertilizer, isGreenhouse } from '@core/session/site-list';
+import { notSent } from '@core/sure-change';
+import { isGivenUp } from '@core/transport/transport.service';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { PRIVILEGED_USERS, RELOAD_TOKEN } from '@settings';
 import { SignedInUser } from '../account/signed-in-user';
 import { DeviceUpgradeService, Product, UpgradeMode } from './device-upgrade.service';
 import { EnterpriseAdminService, EnterpriseDeviceRecord } from './enterprise-admin.service';
-import { notSent } from './enterprise-change';
 
 /** What there is to install: the newest versions by the cloud's list. */
 export interface LatestVersions {
@@ -110,7 +111,7 @@ export class Firmware {
     try {
       await work();
     } catch (failure) {
-      void this.message.toast(changeFailureText(failure, failed));
+      if (!isGivenUp(failure)) void this.message.toast(changeFailureText(failure, failed));
     } finally {
       this.isBusy.set(false);
     }

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService } from '@core/services/config-files';
+import { notSent } from '@core/sure-change';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
@@ -14,7 +15,7 @@ import { SignedInUser } from '../account/signed-in-user';
 import { changedList, usersIn } from './device-list';
 import { DeviceUpgradeService } from './device-upgrade.service';
 import { EnterpriseAdminService, EnterpriseRecord } from './enterprise-admin.service';
-import { EnterpriseChange, SUBMITTED, notSent } from './enterprise-change';
+import { EnterpriseChange, SUBMITTED } from './enterprise-change';
 import { EnterpriseDevicesComponent } from './enterprise-devices.component';
 import { Firmware } from './firmware';
 
@@ -160,25 +161,29 @@ export class VersionPage {
   private async submitUsers(role: 'user' | 'admin'): Promise<void> {
     const enterprise = this.cur_ent();
     const text = this.lists[role];
-    const outcome = await this.changes.submit(usersIn(text()), SUBMITTED, async (operator) => {
-      const present = await this.enterprises.queryEnterprises(operator).catch(notSent);
-      if (!present.some(({ id }) => id === enterprise)) throw new Error('没有找到该企业');
-      if (this.cur_ent() !== enterprise) return false;
-      this.take(present);
-      const codes = usersIn(text());
-      if (role === 'user') {
-        await this.enterprises.updateEnterpriseUsers(enterprise, operator, codes);
-      } else {
-        await this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
-      }
-      // Whoever chooses the enterprise again must not send the former users back.
-      this.userent.update((enterprises) =>
-        enterprises.map((one) =>
-          one.id === enterprise ? { ...one, [role]: codes.join('/') } : one,
-        ),
-      );
-      return undefined;
-    });
+    const outcome = await this.changes.submit(
+      usersIn(text()),
+      SUBMITTED,
+      async (operator, cloud) => {
+        const present = await this.enterprises.queryEnterprises(operator, cloud).catch(notSent);
+        if (!present.some(({ id }) => id === enterprise)) throw new Error('没有找到该企业');
+        if (this.cur_ent() !== enterprise) return false;
+        this.take(present);
+        const codes = usersIn(text());
+        if (role === 'user') {
+          await this.enterprises.updateEnterpriseUsers(enterprise, operator, codes);
+        } else {
+          await this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
+        }
+        // Whoever chooses the enterprise again must not send the former users back.
+        this.userent.update((enterprises) =>
+          enterprises.map((one) =>
+            one.id === enterprise ? { ...one, [role]: codes.join('/') } : one,
+          ),
+        );
+        return undefined;
+      },
+    );
     if (outcome === 'lost') await this.load();
   }
 

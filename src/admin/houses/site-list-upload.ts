@@ -6,7 +6,7 @@ import {
   joinUserRecord,
   splitUserRecord,
 } from '@core/session/user-record';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { SignedInUser } from '../account/signed-in-user';
 import { UserRecordFile } from '../account/user-record-file';
 import { manageHouses } from './manage-houses.texts';
@@ -34,7 +34,7 @@ export class SiteListUpload {
     const cloud = file.trim() ? decipherUserRecord(file, code) : undefined;
     if (cloud !== undefined && (await this.isChangedElsewhere(cloud, sites))) {
       const { changedElsewhere } = textsOf(manageHouses);
-      const stays = await this.message.askWhoseStays(changedElsewhere, visit);
+      const stays = await new Questions(this.message, visit).askWhoseStays(changedElsewhere);
       if (this.user.code !== code) throw textsOf(manageHouses).otherUser;
       if (stays === 'theirs') await this.user.keep(cloud);
       if (stays !== 'mine') return stays;

@@ -83,6 +83,8 @@ export class AutoConfigPage implements OnDestroy {
         this.asked = this.router.currentNavigation()?.extras.info as string | undefined;
       });
     this.page.whenOpened(() => void this.enter());
+    // The hub waits for the end of earlier changes before it reads or sends.
+    this.page.whenChanged(() => undefined);
   }
 
   /**
@@ -165,8 +167,8 @@ export class AutoConfigPage implements OnDestroy {
     const isOld = mayBeOld && !this.store.isEdited();
     // Should the controller not answer, a copy that is known to be old must not be sent in its stead.
     if (isOld && this.store.isLoaded()) this.store.forget();
-    if (isOld || !this.store.isLoaded()) await this.read();
-    else await this.checkSignIn();
+    if (isOld || !this.store.isLoaded()) return this.read();
+    await Promise.all([this.transfer.settle(device), this.checkSignIn()]);
   }
 
   private async read(done = ''): Promise<void> {

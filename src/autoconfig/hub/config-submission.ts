@@ -3,20 +3,37 @@ import { CutReply } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
+import { noteSent, wasSent } from '@core/save-onto';
 import {
   AlertToastPresenter,
+  Questions,
   changeFailureText,
   failureText,
   isAnswerLost,
 } from '@core/ui/alert-toast-presenter';
 import { sendable } from '../file-size';
 import { ConfigDraft } from '../store/config-draft';
-import { ConfigStore } from '../store/config-store';
+import { ConfigStore, Submitted } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
 import { ConfigTransfer, DamagedConfig } from './config-transfer';
 import { HUB_POLICIES } from './hub-policy';
 
-/** Writes the whole configuration to the controller, and over nobody else's changes unasked. */
+/** Under this name the app remembers which configuration it has sent last. */
+const CONFIGURATION = 'configuration';
+
+class NotSubmitted extends Error {
+  constructor(
+    readonly title: string,
+    why: string,
+  ) {
+    super(why);
+  }
+}
+
+/**
+ * Writes the whole configuration to the controller, and over nobody else's changes unasked. What was submitted
+ * goes there also when the hub is left, or shows another zone.
+ */
 @Injectable()
 export class ConfigSubmission {
   private readonly store = inject(ConfigStore);
@@ -35,37 +52,47 @@ export class ConfigSubmission {
     const fault = this.policy.findFault(this.store);
     if (fault) return void this.message.mention(fault.title, fault.text);
 
-    const there = await this.compare(device);
-    if (there) await this.send(device, there.version);
+    const submitted = this.store.submit();
+    await this.transfer.submit(device, async (show) => {
+      const sent = await this.page.change(
+        async (zone, questions) => {
+          const there = await this.compare(zone, submitted, questions);
+          return there && this.send(zone, submitted, show, there.version);
+        },
+        (why, failure) => {
+          const title = failure instanceof NotSubmitted ? failure.title : '提示';
+          void this.message.mention(title, why);
+        },
+      );
+      if (sent?.value) void this.message.mention(...sent.value);
+    });
   }
 
   /** The version that the device has now; undefined when nothing is to be sent. */
-  private async compare(device: Device): Promise<{ version?: string } | undefined> {
-    const isCurrent = this.page.moment();
-    let text: string | undefined;
+  private async compare(
+    device: Device,
+    submitted: Submitted,
+    questions: Questions,
+  ): Promise<{ version?: string | undefined } | undefined> {
+    let text: string;
     try {
-      text = await this.transfer.look(device);
+      text = await this.transfer.fetch(device);
     } catch (failure) {
       const why = failureText(failure);
       if (!(failure instanceof DamagedConfig)) {
-        return void this.message.mention('提示', this.uis.notCompared + why);
+        throw new NotSubmitted('提示', this.uis.notCompared + why);
       }
-      const isReplaced = await this.page.ask(
-        this.uis.damaged,
-        `${why}\n${this.uis.replaceDamaged}`,
-      );
-      return isReplaced ? {} : undefined;
+      const question = `${why}\n${this.uis.replaceDamaged}`;
+      return (await questions.ask(this.uis.damaged, question)) ? {} : undefined;
     }
-    if (text === undefined || !isCurrent()) return void this.page.tellNotSent(device);
-
     const version = this.store.parse(text).get('version');
-    if (this.store.isUpToDate(text)) return { version };
-    const versions = [this.store.originalVersion(), version];
-    const event = versions.reduce<string>(
+    if (submitted.isUpToDate(text)) return { version };
+    const event = [submitted.version, version].reduce<string>(
       (all, one) => all.replace('#', one ?? '-'),
       this.uis.changed,
     );
-    const whose = await this.page.askWhoseStays(event);
+    const isOwn = wasSent(device, CONFIGURATION, this.store.markOf(text));
+    const whose = await questions.askWhoseStays(event, isOwn);
     if (whose === 'theirs') this.take(text);
     return whose === 'mine' ? { version } : undefined;
   }
@@ -79,7 +106,13 @@ export class ConfigSubmission {
     }
   }
 
-  private async send(device: Device, versionThere?: string): Promise<void> {
+  /** Gives what the user is told of it. */
+  private async send(
+    device: Device,
+    submitted: Submitted,
+    show: (step: string) => void,
+    versionThere?: string,
+  ): Promise<[header: string, text: string]> {
     const complete = (draft: ConfigDraft) => {
       this.policy.complete(draft, versionThere);
       draft.set('weatherlight', draft.get('weatherlight') === '1' ? '1' : '0');
@@ -87,44 +120,51 @@ export class ConfigSubmission {
     let text: string;
     let file: string;
     try {
-      text = this.store.text(complete);
+      text = submitted.text(complete);
       file = sendable(this.policy.seal(text));
-      this.store.noteSent(text);
+      submitted.noteSent(text);
     } catch (failure) {
-      return void this.message.mention('配置格式错误', failureText(failure));
+      throw new NotSubmitted('配置格式错误', failureText(failure));
     }
+    noteSent(device, CONFIGURATION, this.store.markOf(text));
     try {
-      const answer = await this.transfer.upload(device, file);
+      const answer = await this.transfer.upload(device, file, show);
       if (answer === '') throw new CutReply();
-      if (answer === 'Sok') this.keepSent(device, text, complete);
-      else if (answer !== undefined) void this.message.mention('失败', answer);
+      if (answer !== 'Sok') throw new NotSubmitted('失败', answer);
     } catch (failure) {
+      if (failure instanceof NotSubmitted) throw failure;
+      this.policy.setNeedsReading(device, true);
       // Whether it has arrived is to be seen on the device.
       const there = isAnswerLost(failure)
-        ? await this.transfer.look(device).catch(() => null)
-        : null;
-      if (there === undefined) return;
-      if (there !== null && this.store.parse(there).toText() === text) {
-        return this.keepSent(device, text, complete);
-      }
+        ? await this.transfer.fetch(device).catch(() => undefined)
+        : undefined;
       const failed = '更新失败';
-      const why =
-        there === null ? changeFailureText(failure, failed) : failed + failureText(failure);
-      void this.message.mention('提示', why);
+      if (there === undefined) throw new NotSubmitted('提示', changeFailureText(failure, failed));
+      if (this.store.parse(there).toText() !== text) {
+        throw new NotSubmitted('提示', failed + failureText(failure));
+      }
     }
+    return this.keepSent(device, text, complete);
   }
 
-  private keepSent(device: Device, text: string, complete: (draft: ConfigDraft) => void): void {
+  private keepSent(
+    device: Device,
+    text: string,
+    complete: (draft: ConfigDraft) => void,
+  ): [header: string, text: string] {
+    const isHeld = this.store.isOf(device) && this.store.isLoaded();
+    this.policy.setNeedsReading(device, !isHeld);
     try {
-      this.store.edit(complete);
-      this.store.noteTaken(text);
-      this.policy.setNeedsReading(device, false);
-      void this.message.mention('提示', '更新成功!');
+      if (isHeld) {
+        this.store.edit(complete);
+        this.store.noteTaken(text);
+      }
+      return ['提示', '更新成功!'];
     } catch (failure) {
       this.policy.setNeedsReading(device, true);
       const why = failureText(failure);
       const told = `设备端更新成功，但本地 JSON 缓存保存失败；下次进入将重新读取设备配置：${why}`;
-      void this.message.mention('设备已更新', told);
+      return ['设备已更新', told];
     }
   }
 }

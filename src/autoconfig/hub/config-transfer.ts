@@ -1,15 +1,17 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { CutReply, hasEndMark } from '@core/codec/packed-message';
 import { Device, forChange } from '@core/device';
-import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
+import { changesEnded, isChanging } from '@core/transport/changes';
 import { failureText } from '@core/ui/alert-toast-presenter';
 import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
 import { HUB_POLICIES } from './hub-policy';
+
+const SENDING = '正在提交...';
 
 /** The controller's file has come whole, and is no configuration. */
 export class DamagedConfig extends Error {}
@@ -23,7 +25,6 @@ export class ConfigTransfer {
   private readonly store = inject(ConfigStore);
   private readonly files = inject(ConfigFileQueryService);
   private readonly uploads = inject(ConfigUploadService);
-  private readonly page = inject(DevicePage);
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly exchanges = new Latest();
 
@@ -35,6 +36,9 @@ export class ConfigTransfer {
   read(device: Device): Promise<'loaded' | 'new' | undefined> {
     return this.exchange(device, '配置装载中...', async (isCurrent) => {
       try {
+        // What is still on its way there is to be in it.
+        await changesEnded(device);
+        if (!isCurrent()) return undefined;
         const text = await this.fetch(device);
         if (!isCurrent()) return undefined;
         this.take(text);
@@ -48,17 +52,9 @@ export class ConfigTransfer {
     });
   }
 
-  /** What the controller has now; undefined when it comes too late to matter. */
-  look(device: Device): Promise<string | undefined> {
-    return this.exchange(device, textsOf(auto_config).comparing, async (isCurrent) => {
-      try {
-        const text = await this.fetch(device);
-        return isCurrent() ? text : undefined;
-      } catch (failure) {
-        if (isCurrent()) throw failure;
-        return undefined;
-      }
-    });
+  /** Until the controller has all that it was sent, whoever comes back shall not send more. */
+  async settle(device: Device): Promise<void> {
+    if (isChanging(device)) await this.exchange(device, SENDING, () => changesEnded(device));
   }
 
   /** Puts what the controller has in the place of the edits. */
@@ -67,27 +63,19 @@ export class ConfigTransfer {
     if (text === '') this.store.replace(this.policy.newConfig);
   }
 
-  /** Resolves with the controller's answer; undefined when it comes too late to be shown. */
-  upload(device: Device, text: string): Promise<string | undefined> {
-    return this.exchange(device, '正在提交...', async (isCurrent) => {
-      const file = this.policy.fileOf(device.serial);
-      const show = (step: string) => {
-        if (isCurrent()) return this.step.set(step);
-        // Sent now, it would overwrite what has been read or changed since.
-        this.page.tellNotSent(device);
-        throw new Error('left');
-      };
-      try {
-        const answer = await this.uploads.update(device, text, file, show);
-        if (isCurrent()) return answer;
-        this.policy.setNeedsReading(device, true);
-      } catch (failure) {
-        // Nobody knows whether the file arrived.
-        this.policy.setNeedsReading(device, true);
-        if (isCurrent()) throw failure;
-      }
-      return undefined;
-    });
+  /**
+   * Runs a submission, which goes on whatever is opened meanwhile. `show` tells its steps as long as they matter.
+   */
+  submit(device: Device, work: (show: (step: string) => void) => Promise<void>): Promise<void> {
+    return this.exchange(device, textsOf(auto_config).comparing, (isCurrent) =>
+      work((step) => isCurrent() && this.step.set(step)),
+    );
+  }
+
+  /** Resolves with the controller's answer. */
+  upload(device: Device, text: string, show: (step: string) => void): Promise<string> {
+    show(SENDING);
+    return this.uploads.update(device, text, this.policy.fileOf(device.serial), show);
   }
 
   /** Answers still to come are dropped. */
@@ -97,7 +85,7 @@ export class ConfigTransfer {
   }
 
   /** The controller's configuration; empty when it has none. */
-  private async fetch(device: Device): Promise<string> {
+  async fetch(device: Device): Promise<string> {
     // The pages above the hub wait for it, too.
     const reply = await this.files.queryWhole(forChange(device), this.policy.fileOf(device.serial));
     const text = this.policy.open(reply);

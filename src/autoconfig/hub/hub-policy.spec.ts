@@ -10,7 +10,7 @@ function sent(edition: ConfigStore['edition'], text: string): string {
   const policy = HUB_POLICIES[edition];
   const store = filledStore(edition, policy.open(text) || policy.newConfig);
   const fault = policy.findFault(store);
-  return fault ? `${fault.title}/${fault.text}` : policy.seal(store.text(policy.complete));
+  return fault ? `${fault.title}/${fault.text}` : policy.seal(store.submit().text(policy.complete));
 }
 
 describe('a standard configuration', () => {

@@ -75,16 +75,16 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     const known = () => {
       const store = emptyStore(edition);
       store.activate(ZONE);
-      return [first!, colleagues!, mine!].filter((one) => store.isUpToDate(one));
+      return [first!, colleagues!, mine!].filter((one) => store.submit().isUpToDate(one));
     };
     const store = emptyStore(edition);
     store.activate(ZONE);
     store.load(first!);
-    expect([store.isEdited(), store.isUpToDate(text('9', '1'))]).toEqual([false, true]);
+    expect([store.isEdited(), store.submit().isUpToDate(text('9', '1'))]).toEqual([false, true]);
     store.edit((draft) => draft.set('min_duration', 3));
-    expect([store.isEdited(), store.originalVersion()]).toEqual([true, '7']);
+    expect([store.isEdited(), store.submit().version]).toEqual([true, '7']);
     expect(known()).toEqual([first, mine]);
-    store.noteSent(mine!);
+    store.submit().noteSent(mine!);
     // It may not have arrived.
     expect(store.isEdited()).toBe(true);
     store.replace(template!);
@@ -126,7 +126,7 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     const store = withAlarms();
     const version = computed(() => store.get('version'));
     expect(version()).toBeUndefined();
-    const preview = store.text((draft) => draft.set('version', 4));
+    const preview = store.submit().text((draft) => draft.set('version', 4));
     expect(version()).toBeUndefined();
     store.edit((draft) => draft.set('version', 4));
     expect(version()).toBe('4');

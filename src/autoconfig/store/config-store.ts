@@ -24,6 +24,18 @@ interface Origin {
   marks: readonly string[];
 }
 
+/** A configuration on its way to the controller, as it was when it was submitted. */
+export interface Submitted {
+  /** The version that the edits began from. */
+  readonly version: string | undefined;
+  /** Whether nothing is lost when it takes the place of the text, which the controller has now. */
+  isUpToDate(text: string): boolean;
+  /** As it reads after a last change. */
+  text(change: (draft: ConfigDraft) => void): string;
+  /** The text leaves now: it may arrive, and the answer may not. */
+  noteSent(text: string): void;
+}
+
 /**
  * The configuration being edited, whichever way the controller keeps it. It is held for one device
  * and zone at a time and survives a reload of the app. Reads work in templates and `computed`.
@@ -97,16 +109,9 @@ export abstract class ConfigStore implements ConfigReader {
     this.hold(identity, draft);
   }
 
-  /**
-   * The configuration as the controller keeps it. With a change: as it would read after that
-   * change, which is not kept.
-   */
-  text(change?: (draft: ConfigDraft) => void): string {
-    const { config, stored } = this.current();
-    if (!change) return stored;
-    const draft = config.copy();
-    change(draft);
-    return draft.toText();
+  /** The configuration as the controller keeps it. */
+  text(): string {
+    return this.current().stored;
   }
 
   /**
@@ -134,30 +139,34 @@ export abstract class ConfigStore implements ConfigReader {
     this.keepOrigin({ version: config.get('version'), tasks, marks: [this.markOf(text)] });
   }
 
-  /** The text is on its way to the current device: it may arrive, and the answer may not. */
-  noteSent(text: string): void {
+  /**
+   * What is to be sent, with all that the edits began from. It lasts, also when the current device is another
+   * one by then. They are up to date with the controller when they began from what it has, or hold the same.
+   */
+  submit(): Submitted {
+    const { identity, config } = this.current();
     const origin = this.origin();
-    this.keepOrigin({ ...origin, marks: [...origin.marks, this.markOf(text)] });
-  }
-
-  /** The version that the edits began from. */
-  originalVersion(): string | undefined {
-    return this.origin().version;
+    const submitted = config.copy();
+    const marks = [...origin.marks, this.markOf(submitted.toText())];
+    return {
+      version: origin.version,
+      isUpToDate: (text) => marks.includes(this.markOf(text)),
+      text: (change) => {
+        const draft = submitted.copy();
+        change(draft);
+        return draft.toText();
+      },
+      noteSent: (text) => {
+        if (this.recall(identity) === undefined) return;
+        this.keepOrigin({ ...origin, marks: [...origin.marks, this.markOf(text)] }, identity);
+      },
+    };
   }
 
   /** The codes of the current device's tasks in its own order; undefined while only the device knows them. */
   originalTasks(): readonly string[] | undefined {
     const { tasks, marks } = this.origin();
     return marks.length > 1 ? undefined : tasks;
-  }
-
-  /**
-   * Whether nothing is lost when the edits take the place of the text, which the current device has now: they
-   * began from it, or hold the same.
-   */
-  isUpToDate(text: string): boolean {
-    const mark = this.markOf(text);
-    return this.origin().marks.includes(mark) || this.markOf(this.text()) === mark;
   }
 
   /** Whether there is anything that the current device does not have yet. */
@@ -196,15 +205,15 @@ export abstract class ConfigStore implements ConfigReader {
   }
 
   /** Tells configurations apart. The whole text a second time would fill the browser's storage. */
-  private markOf(text: string): string {
+  markOf(text: string): string {
     const config = this.parse(text);
     // A version alone is no change that anybody could miss.
     config.remove('version');
     return bytesToBase64(sha256(utf8Bytes(config.toText())));
   }
 
-  private originName(): string {
-    return `${this.place}:origin:${this.identity()}`;
+  private originName(identity = this.identity()): string {
+    return `${this.place}:origin:${identity}`;
   }
 
   private origin(): Origin {
@@ -212,8 +221,8 @@ export abstract class ConfigStore implements ConfigReader {
     return stored ? (JSON.parse(stored) as Origin) : { marks: [] };
   }
 
-  private keepOrigin(origin: Origin): void {
-    storeInSession(this.originName(), JSON.stringify(origin));
+  private keepOrigin(origin: Origin, identity?: string): void {
+    storeInSession(this.originName(identity), JSON.stringify(origin));
   }
 
   private identity(): string {

@@ -5,7 +5,9 @@ import { DevicePage } from '../device-page';
 import { textsOf } from '../i18n/language';
 import { Reading } from '../reading';
 import { DeviceAuthService } from '../services/device-sign-in';
-import { AlertToastPresenter, changeFailureText, failureText } from '../ui/alert-toast-presenter';
+import { noteSent, wasSent } from '../save-onto';
+import { notSent } from '../sure-change';
+import { AlertToastPresenter, Questions, changeFailureText } from '../ui/alert-toast-presenter';
 import { DeviceUser, UserChange } from './user-messages';
 import { EMPTY_USER, USER_POLICY, UserForm, keptPassword, userFault } from './user-policy';
 import { userview } from './userview.texts';
@@ -51,9 +53,8 @@ export class UserEditor {
   }
 
   private load(): Promise<boolean> {
-    const device = this.page.device();
     return this.reading.read(
-      () => this.listQuery.queryUser(device),
+      () => this.page.readToEdit((device) => this.listQuery.queryUser(device)),
       (users) => this.userData.set(users),
     );
   }
@@ -73,9 +74,10 @@ export class UserEditor {
     const form = this.form();
     const fault = userFault(form, this.policy);
     if (fault) return this.mention(fault);
-    await this.change('save', '用户信息更新成功！', async (device) => {
-      const change = await this.changeFor(device, form);
+    await this.change('save', '用户信息更新成功！', async (device, questions) => {
+      const change = await this.changeFor(device, form, questions);
       if (!change) return false;
+      noteSent(device, accountFile(form), meaningOf(form));
       await this.update.updateUser(device, change, {
         ...form,
         password: keptPassword(form, this.policy),
@@ -85,22 +87,25 @@ export class UserEditor {
   }
 
   /** Nothing when the user, asked about it, leaves the device's account as it is. */
-  private async changeFor(device: Device, form: UserForm): Promise<UserChange | undefined> {
-    const isCurrent = this.page.moment();
+  private async changeFor(
+    device: Device,
+    form: UserForm,
+    questions: Questions,
+  ): Promise<UserChange | undefined> {
     const known = this.userData()[this.Index() ?? -1];
-    const users = await this.listQuery.queryUser(device, 'whole').catch((failure: unknown) => {
-      // Nothing was sent yet.
-      throw new Error(failureText(failure));
-    });
-    if (!isCurrent()) return undefined;
+    const users = await this.listQuery.queryUser(device, 'whole').catch(notSent);
     const present = users.find(({ id }) => id === form.id);
     if (known?.id !== form.id) {
       if (!present) return 'add';
       const question = `${form.id} ${present.name}\n${textsOf(userview).listed}`;
-      return (await this.page.ask('提示', question)) ? 'update' : undefined;
+      return (await questions.ask('提示', question)) ? 'update' : undefined;
     }
-    if (!present || isSameAccount(present, known) || isSameAccount(present, form)) return 'update';
-    const stays = await this.page.askWhoseStays(`${form.id} ${present.name}`);
+    const isKnown =
+      !present ||
+      [known, form].map(meaningOf).includes(meaningOf(present)) ||
+      wasSent(device, accountFile(form), meaningOf(present));
+    if (isKnown) return 'update';
+    const stays = await questions.askWhoseStays(`${form.id} ${present.name}`);
     if (stays === 'theirs') {
       this.userData.set(users);
       this.form.set({ ...present, password: '' });
@@ -128,11 +133,11 @@ export class UserEditor {
   private async change(
     work: 'save' | 'delete',
     done: string,
-    send: (device: Device) => Promise<boolean>,
+    send: (device: Device, questions: Questions) => Promise<boolean>,
   ): Promise<void> {
     if (this.isBusy() || this.page.refusesVisitor(textsOf(userview).visitor)) return;
     this.isBusy.set(true);
-    const sent = await this.page.send(send, (_, failure) => {
+    const sent = await this.page.change(send, (_, failure) => {
       const refusal =
         failure instanceof Refusal ? this.policy.refusals[work][failure.code] : undefined;
       this.isBusy.set(false);
@@ -158,6 +163,8 @@ export class UserEditor {
   }
 }
 
-function isSameAccount(one: DeviceUser, other: DeviceUser): boolean {
-  return (['name', 'type', 'roomid'] as const).every((key) => one[key] === other[key]);
+const accountFile = ({ id }: DeviceUser) => `user ${id}`;
+
+function meaningOf({ name, type, roomid }: DeviceUser): string {
+  return [name, type, roomid].join('^');
 }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
 import { isErrorReply, packMessage } from '../codec/packed-message';
 import { toZlibBase64 } from '../codec/zlib-base64';
-import { Device, forChange } from '../device';
+import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 import { isAnswerLost } from '../ui/alert-toast-presenter';
 
@@ -33,7 +33,7 @@ export class ConfigUploadService {
         [FieldCatalog.usercode, usercode],
       );
     show('检查能否压缩');
-    const probe = await this.transport.request(forChange(device), '317').catch(() => undefined);
+    const probe = await this.transport.request(device, '317').catch(() => undefined);
     if (probe !== undefined && !isErrorReply(probe)) {
       show('检查成功,正在压缩上传...');
       return this.send(`316${toZlibBase64(pack('316'))}`, device, '压缩提交失败:');

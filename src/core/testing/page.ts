@@ -17,7 +17,12 @@ export function pageProviders(said: string[] = [], device: Device = ZONE): Provi
   const query = convertToParamMap(deviceQueryParams(device));
   const note = (...texts: string[]) => said.push(texts.at(-1)!);
   const route = { snapshot: { queryParamMap: query, data: {} }, queryParamMap: of(query) };
-  const presenter = { toast: note, mention: note, OkCancel: async () => true };
+  const presenter = {
+    toast: note,
+    toastWithSeconds: (text: string) => note(text),
+    mention: note,
+    OkCancel: async () => true,
+  };
   return [
     { provide: HouseSession, useFactory: () => new HouseSession() },
     { provide: ElementRef, useValue: { nativeElement: new EventTarget() } },

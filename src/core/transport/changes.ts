@@ -1,21 +1,39 @@
-import { Peer, deviceKey } from '../device';
+import { delay } from '../delay';
+import { Peer, deviceKey, forChange } from '../device';
 
 const underWay = new Map<string, Set<Promise<unknown>>>();
 
-/** Commands go on when their page is left: whoever opens the device next must know of them. */
-export function noteChange(peer: Peer, answer: Promise<unknown>): void {
+/**
+ * Changes go on when their page is left: whoever opens the device next must know of them. One may be a single
+ * command, or a whole save with all that it reads first.
+ */
+export function noteChange(peer: Peer, change: Promise<unknown>): void {
   const key = deviceKey(peer);
   const changes = underWay.get(key) ?? new Set();
-  underWay.set(key, changes.add(answer));
+  underWay.set(key, changes.add(change));
   const end = () => {
-    changes.delete(answer);
+    changes.delete(change);
     if (changes.size === 0) underWay.delete(key);
   };
-  answer.then(end, end);
+  change.then(end, end);
 }
 
-/** Resolves when all that the device is being told now has been answered or given up. */
-export function changesUnderWay(peer: Peer): Promise<unknown> | undefined {
-  const changes = underWay.get(deviceKey(peer));
-  return changes && Promise.allSettled(changes);
+/** Runs a change of several steps. `work` is given the device for it: none of them ends with the page. */
+export function runChange<P extends Peer, T>(peer: P, work: (peer: P) => Promise<T>): Promise<T> {
+  const change = work(forChange(peer));
+  noteChange(peer, change);
+  return change;
+}
+
+export function isChanging(peer: Peer): boolean {
+  return underWay.has(deviceKey(peer));
+}
+
+/** Resolves when all that the device is being told has been answered or given up. */
+export async function changesEnded(peer: Peer): Promise<void> {
+  for (let changes; (changes = underWay.get(deviceKey(peer)));) {
+    await Promise.allSettled(changes);
+    // One may lead to the next.
+    await delay(0);
+  }
 }

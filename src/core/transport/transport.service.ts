@@ -85,6 +85,8 @@ interface DevicePort {
 @Injectable()
 export class TransportService implements OnDestroy {
   private readonly underWay = new Set<Sending>();
+  /** The page is no more: a question that only comes now is given up, too. */
+  private isOver = false;
 
   /** The greenhouse channel. */
   async request(peer: Peer, message: string, options: RequestOptions = {}): Promise<string> {
@@ -143,6 +145,7 @@ export class TransportService implements OnDestroy {
   }
 
   ngOnDestroy(): void {
+    this.isOver = true;
     this.endQuestions();
   }
 
@@ -220,6 +223,7 @@ export class TransportService implements OnDestroy {
     const endsWithPage = !peer.isNeeded && !isCommand;
     const sending = { pending, group, endsWithPage };
     this.underWay.add(sending);
+    if (this.isOver && endsWithPage) pending.abort();
     try {
       return await pending.answer;
     } finally {

@@ -8,6 +8,12 @@ import { TextSection, textsOf } from '../i18n/language';
 
 const texts = {
   changedElsewhere: ['已被他人修改', 'Changed by somebody else'],
+  changedByYou: ['您之前的保存刚刚到达', 'What you saved before has just arrived'],
+  notHere: ['它不在本页面的内容里。', 'What this page holds was made without it.'],
+  left: [
+    '需要您确认时已离开页面，没有保存',
+    'It needed your answer when you had left the page: nothing is saved',
+  ],
   takeTheirs: ['采用设备上的，放弃我的修改', 'Take what is there, lose my changes'],
   sendMine: ['保存我的修改', 'Save mine'],
   cancel: ['取消', 'Cancel'],
@@ -16,6 +22,9 @@ const texts = {
     'No answer came: it is not known whether the change was made. Read again to see',
   ],
 } as const satisfies TextSection;
+
+/** Whose version stays where the user and somebody else have changed the same. */
+export type Winner = 'mine' | 'theirs';
 
 /** How pages tell the user something. All texts are shown as text; a line break breaks the line. */
 @Injectable({ providedIn: 'root' })
@@ -69,18 +78,24 @@ export class AlertToastPresenter {
   }
 
   /**
-   * What is to be saved was changed by somebody else since it was read: whose version stays? `event` says
-   * what has happened. Undefined when nothing is to be done yet.
+   * What is to be saved was changed since it was read, by somebody else or by an earlier save of one's own:
+   * whose version stays? `event` says what has happened. Undefined when nothing is to be done yet.
    */
-  async askWhoseStays(event: string, matter?: AbortSignal): Promise<'mine' | 'theirs' | undefined> {
-    const { changedElsewhere, takeTheirs, sendMine, cancel } = textsOf(texts);
-    const question = { header: changedElsewhere, message: event };
+  async askWhoseStays(
+    event: string,
+    matter?: AbortSignal,
+    isOwn = false,
+  ): Promise<Winner | undefined> {
+    const { takeTheirs, sendMine, cancel, ...uis } = textsOf(texts);
+    const question = isOwn
+      ? { header: uis.changedByYou, message: uis.notHere }
+      : { header: uis.changedElsewhere, message: event };
     const answer = await this.ask(question, matter, [
       { text: takeTheirs, role: 'theirs' },
       { text: sendMine, role: 'mine' },
       { text: cancel, role: 'cancel', cssClass: 'secondary' },
     ]);
-    return answer?.role as 'mine' | 'theirs' | undefined;
+    return answer?.role as Winner | undefined;
   }
 
   private async ask<T>(
@@ -121,6 +136,32 @@ export class AlertToastPresenter {
       buttons: [{ text: '关闭', role: 'cancel' }],
     });
     await toast.present();
+  }
+}
+
+/**
+ * What a change asks the user who has ordered it, as long as the page is open. After that it cannot go on: it
+ * ends as a failure, so that the user is told.
+ */
+export class Questions {
+  constructor(
+    private readonly message: AlertToastPresenter,
+    private readonly visit: AbortSignal,
+  ) {}
+
+  ask(header: string, text: string): Promise<boolean> {
+    return this.answered(this.message.OkCancel(header, text, this.visit));
+  }
+
+  /** See `AlertToastPresenter`. */
+  askWhoseStays(event: string, isOwn = false): Promise<Winner | undefined> {
+    return this.answered(this.message.askWhoseStays(event, this.visit, isOwn));
+  }
+
+  private async answered<T>(answer: Promise<T>): Promise<T> {
+    const given = await answer;
+    if (this.visit.aborted) throw new Error(textsOf(texts).left);
+    return given;
   }
 }
 

@@ -98,4 +98,8 @@ export class PageHeaderComponent {
     const serial = this.device()?.serial;
     return serial ? `-${serial}${textsOf(common).zone}` : '';
   });
+
+  constructor() {
+    if (this.page) this.page.heading = this.heading;
+  }
 }

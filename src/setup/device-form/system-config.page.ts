@@ -14,7 +14,6 @@ import {
   NO_SUCH_FILE,
 } from '@core/services/machine-files';
 import { ScreenCommands } from '@core/services/screen-commands';
-import { sureChange } from '@core/sure-change';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
@@ -171,44 +170,23 @@ export class SystemConfigPage {
 
   private async saveValues(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
-    await this.page.saveOnto(
-      () => this.takePresent(),
-      () => this.writeValues(),
-    );
-  }
-
-  /** Puts what was typed over the values that the device has now. False when they shall not be written. */
-  private async takePresent(): Promise<boolean> {
     const path = this.valuesPath();
-    const reply = await this.page.send(
-      async (device) => caretEntries(await this.readValues(device, path)),
-      (why) => void this.message.toast(this.uis.failed + why),
-    );
-    if (!reply) return false;
-    const present = reply.value;
-    const { fields, clashes } = withTypedValues(present, this.stored(), this.fields());
-    const stays =
-      clashes.length === 0
-        ? 'mine'
-        : await this.page.askWhoseStays(this.uis.changedElsewhere + clashes.join(', '));
-    if (!stays) return false;
-    this.stored.set(present);
-    this.fields.set(stays === 'mine' ? fields : fillFields(this.config_data().base, present));
-    return stays === 'mine';
-  }
-
-  private async writeValues(): Promise<void> {
-    const path = this.valuesPath();
-    const text = valuesText(this.fields(), this.stored());
-    const sent = await this.page.send(
-      (device) =>
-        sureChange(
-          () => this.writer.send(device, text, path),
-          async () => {
-            const present = caretEntries(await this.readValues(device, path));
-            return valuesText([], present) === valuesText([], caretEntries(text));
-          },
-        ),
+    const { base } = this.config_data();
+    const [before, typed] = [this.stored(), this.fields()];
+    const saved = await this.page.saveOnto<ReadonlyMap<string, string>>(
+      {
+        path,
+        read: async (device) => caretEntries(await this.readValues(device, path)),
+        merge: (present, winner) => {
+          const { fields, clashes } = withTypedValues(present, before, typed);
+          return {
+            file: winner === 'mine' ? caretEntries(valuesText(fields, present)) : present,
+            disputed: clashes.length > 0 ? this.uis.changedElsewhere + clashes.join(', ') : '',
+          };
+        },
+        text: (values) => valuesText([], values),
+        write: (device, values) => this.writer.send(device, valuesText([], values), path),
+      },
       (_, failure) => {
         const reason =
           failure instanceof Refusal
@@ -217,9 +195,14 @@ export class SystemConfigPage {
         void this.message.toast(reason);
       },
     );
-    if (!sent) return;
-    this.stored.set(caretEntries(text));
-    void this.message.toast(this.uis.done);
+    if (!saved) return;
+    this.stored.set(saved.file);
+    const present = fillFields(base, saved.file);
+    // What was typed meanwhile stays.
+    this.fields.update((fields) =>
+      fields.map((field, i) => (field === typed[i] ? present[i]! : field)),
+    );
+    if (saved.winner === 'mine') void this.message.toast(this.uis.done);
   }
 
   protected onBack(): void {

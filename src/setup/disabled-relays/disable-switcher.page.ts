@@ -8,7 +8,6 @@ import { TextSection, textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
-import { sureChange } from '@core/sure-change';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -118,10 +117,9 @@ export class DisableSwitcherPage {
   }
 
   protected async downloadConfig(): Promise<void> {
-    const zone = this.page.device();
     await this.reading.read(
-      () => this.readFile(zone),
-      (present) => this.rebase(present),
+      () => this.page.readToEdit((zone) => this.readFile(zone)),
+      (present) => this.rebase(present, this.before()),
       (why) => void this.message.mention(this.uis.notRead, why),
     );
   }
@@ -130,8 +128,9 @@ export class DisableSwitcherPage {
     return readDisabledRelays(await this.files.queryFlags(zone, disabledRelaysPath(zone.serial)));
   }
 
-  private rebase(present: readonly boolean[]): void {
-    this.switches.update((edited) => withTurned(present, this.before(), edited));
+  /** What was turned since `before` stays. */
+  private rebase(present: readonly boolean[], before: readonly boolean[]): void {
+    this.switches.update((edited) => withTurned(present, before, edited));
     this.before.set(present);
   }
 
@@ -146,37 +145,28 @@ export class DisableSwitcherPage {
   /** Somebody else may have turned others since the page was opened. */
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
-    await this.page.saveOnto(
-      () => this.takePresent(),
-      () => this.write(),
-    );
-  }
-
-  private async takePresent(): Promise<boolean> {
-    const present = await this.page.send(
-      (zone) => this.readFile(zone),
-      (why) => void this.message.toast(this.uis.failed + why),
-    );
-    if (present) this.rebase(present.value);
-    return !!present;
-  }
-
-  private async write(): Promise<void> {
-    const switches = this.switches();
-    const text = disabledRelaysText(switches);
-    const sent = await this.page.send(
-      (zone) =>
-        sureChange(
-          () => this.writer.update(zone, zone.usercode, disabledRelaysPath(zone.serial), text),
-          async () => disabledRelaysText(await this.readFile(zone)) === text,
-        ),
+    const [before, edited] = [this.before(), this.switches()];
+    const saved = await this.page.saveOnto<readonly boolean[]>(
+      {
+        path: 'disabled relays',
+        read: (zone) => this.readFile(zone),
+        merge: (present) => ({ file: withTurned(present, before, edited) }),
+        text: disabledRelaysText,
+        write: (zone, file) =>
+          this.writer.update(
+            zone,
+            zone.usercode,
+            disabledRelaysPath(zone.serial),
+            disabledRelaysText(file),
+          ),
+      },
       (_, failure) => {
         const why = failure instanceof Refusal ? failure.code : failure;
         void this.message.toast(changeFailureText(why, this.uis.failed));
       },
     );
-    if (!sent) return;
-    this.before.set(switches);
+    if (!saved) return;
+    this.rebase(saved.file, edited);
     void this.message.toast(this.uis.done);
   }
 }

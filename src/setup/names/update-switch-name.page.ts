@@ -8,8 +8,7 @@ import { TextSection, textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
 import { nameCache } from '@core/services/name-cache';
-import { NameConfigService } from '@core/services/name-config';
-import { sureChange } from '@core/sure-change';
+import { ControllerNames, NameConfigService } from '@core/services/name-config';
 import {
   AlertToastPresenter,
   changeFailureText,
@@ -134,10 +133,9 @@ export class UpdateSwitchNamePage {
   }
 
   protected async read(): Promise<void> {
-    const controller = this.page.device();
     await this.reading.read(
-      () => this.readFile(controller),
-      (present) => void this.rebase(present),
+      () => this.page.readToEdit((controller) => this.readFile(controller)),
+      (present) => this.rebase(present, this.before()),
     );
   }
 
@@ -147,13 +145,11 @@ export class UpdateSwitchNamePage {
     return readNames(text);
   }
 
-  /** Gives the names that somebody else has changed as well. */
-  private rebase(present: EditedNames): string[] {
-    const [old, edited] = [this.before() ?? present, this.names() ?? present];
-    const { names, before, clashes } = withTypedNames(present, old, edited);
+  /** What was typed since `old` stays. */
+  private rebase(present: EditedNames, old = present): void {
+    const { names, before } = withTypedNames(present, old, this.names() ?? present);
     this.before.set(before);
     this.names.set(names);
-    return clashes;
   }
 
   protected rename(kind: 'relays' | 'devices', number: number, name: string): void {
@@ -167,54 +163,39 @@ export class UpdateSwitchNamePage {
       void this.message.toast(this.uis.breaks);
       return;
     }
-    await this.page.saveOnto(
-      () => this.takePresent(),
-      () => this.write(),
+    const before = this.before() ?? edited;
+    const saved = await this.page.saveOnto<EditedNames>(
+      {
+        path: NAME_FILE,
+        read: (controller) => this.readFile(controller),
+        merge: (present, winner) => {
+          const { names, clashes } = withTypedNames(present, before, edited);
+          return {
+            file: winner === 'mine' ? names : present,
+            disputed: clashes.length > 0 ? this.uis.changedElsewhere + clashes.join(', ') : '',
+          };
+        },
+        text: nameFileText,
+        write: (controller, names) =>
+          this.writer.update(controller, controller.usercode, NAME_FILE, nameFileText(names)),
+        taken: (controller, names) => this.spread(controller, namesToStore(names)),
+      },
+      (_, failure) => {
+        const why = failure instanceof Refusal ? failure.code : failure;
+        void this.message.toast(changeFailureText(why, this.uis.failed));
+      },
     );
+    if (!saved) return;
+    this.rebase(saved.file, edited);
+    if (saved.winner === 'mine') void this.message.toast(this.uis.done);
   }
 
-  /** Puts what was typed into the file as the controller has it now. False when that shall not be written. */
-  private async takePresent(): Promise<boolean> {
-    const present = await this.page.send(
-      (controller) => this.readFile(controller),
-      (why) => void this.message.toast(this.uis.failed + why),
-    );
-    if (!present) return false;
-    const clashes = this.rebase(present.value);
-    if (clashes.length === 0) return true;
-    const stays = await this.page.askWhoseStays(this.uis.changedElsewhere + clashes.join(', '));
-    if (stays === 'theirs') {
-      this.before.set(present.value);
-      this.names.set(present.value);
-    }
-    return stays === 'mine';
-  }
-
-  private async write(): Promise<void> {
-    const names = this.names();
-    if (!names) return;
-    const isCurrent = this.page.moment();
-    const stored = namesToStore(names);
-    const controller = this.page.device();
-    try {
-      await sureChange(
-        () => this.writer.update(controller, controller.usercode, NAME_FILE, nameFileText(names)),
-        async () => nameFileText(await this.readFile(controller)) === nameFileText(names),
-      );
-    } catch (failure) {
-      if (!isCurrent()) return;
-      const why = failure instanceof Refusal ? failure.code : failure;
-      void this.message.toast(changeFailureText(why, this.uis.failed));
-      return;
-    }
-    // The controller has the new names, whether or not the user has waited for it.
-    this.session.feedNames(controller, stored);
-    nameCache.renew(controller, stored);
+  /** To all who keep the controller's names. */
+  private spread(controller: Device, names: ControllerNames): void {
+    this.session.feedNames(controller, names);
+    nameCache.renew(controller, names);
     this.cloudCopy
       .clear(controller)
       .catch((why) => void this.message.mention(this.uis.notCleared, failureText(why)));
-    if (!isCurrent()) return;
-    this.before.set(names);
-    void this.message.toast(this.uis.done);
   }
 }

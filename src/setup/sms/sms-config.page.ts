@@ -13,20 +13,13 @@ import {
   MachineFileWriteService,
   NO_SUCH_FILE,
 } from '@core/services/machine-files';
-import { sureChange } from '@core/sure-change';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { homeOf } from '../device-home';
 import { setup } from '../setup.texts';
-import {
-  NO_SMS_CONFIG,
-  SMS_CONFIG_FILE,
-  SmsConfig,
-  isSameSmsConfig,
-  readSmsConfig,
-} from './sms-config';
+import { NO_SMS_CONFIG, SMS_CONFIG_FILE, SmsConfig, meaningOf, readSmsConfig } from './sms-config';
 import { smsConfig } from './sms-config.texts';
 import { SmsDevicesComponent } from './sms-devices.component';
 import { SmsEditor } from './sms-editor';
@@ -87,6 +80,8 @@ export class SmsConfigPage {
   protected readonly reading = new Reading();
   /** As the device had it when the edits began */
   private readonly before = this.page.perDevice<SmsConfig>(() => NO_SMS_CONFIG);
+  /** As this page has sent it, perhaps without an answer: it may have arrived after all. */
+  private readonly sent = this.page.perDevice<SmsConfig | undefined>(() => undefined);
   protected readonly tab = this.page.perDevice<'devices' | 'users'>(() => 'devices');
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
@@ -115,9 +110,8 @@ export class SmsConfigPage {
   }
 
   protected async refreshData(): Promise<void> {
-    const device = this.page.device();
     await this.reading.read(
-      () => this.readConfig(device),
+      () => this.page.readToEdit((device) => this.readConfig(device)),
       (config) => {
         this.take(config ?? NO_SMS_CONFIG);
         if (!config) void this.message.toast(this.uis.noFile);
@@ -139,48 +133,34 @@ export class SmsConfigPage {
 
   private take(config: SmsConfig): void {
     this.before.set(config);
+    this.sent.set(undefined);
     this.editor.replace(config);
   }
 
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(textsOf(setup).visitor) || !this.editor.saveOpenForms()) return;
-    await this.page.saveOnto(
-      () => this.mayReplace(),
-      () => this.write(),
-    );
-  }
-
-  /** Somebody else may have changed the alarms since they were read. */
-  private async mayReplace(): Promise<boolean> {
-    const reply = await this.page.send(
-      (device) => this.readConfig(device),
-      (why) => void this.message.mention(this.uis.failed, why),
-    );
-    if (!reply) return false;
-    const present = reply.value ?? NO_SMS_CONFIG;
-    const isKnown = [this.before(), this.editor.data()].some((one) =>
-      isSameSmsConfig(one, present),
-    );
-    if (isKnown) return true;
-    const stays = await this.page.askWhoseStays(this.uis.changedElsewhere);
-    if (stays === 'theirs') this.take(present);
-    return stays === 'mine';
-  }
-
-  private async write(): Promise<void> {
     const config = this.editor.data();
-    const sent = await this.page.send(
-      (device) =>
-        sureChange(
-          () => this.writer.send(device, JSON.stringify(config), SMS_CONFIG_FILE),
-          async () => isSameSmsConfig((await this.readConfig(device)) ?? NO_SMS_CONFIG, config),
-        ),
+    const known = [this.before(), this.sent() ?? config, config].map(meaningOf);
+    this.sent.set(config);
+    const saved = await this.page.saveOnto<SmsConfig>(
+      {
+        path: SMS_CONFIG_FILE,
+        read: async (device) => (await this.readConfig(device)) ?? NO_SMS_CONFIG,
+        merge: (present, winner) => ({
+          file: winner === 'mine' ? config : present,
+          disputed: known.includes(meaningOf(present)) ? '' : this.uis.changedElsewhere,
+        }),
+        isAllOrNothing: true,
+        text: meaningOf,
+        write: (device, file) => this.writer.send(device, JSON.stringify(file), SMS_CONFIG_FILE),
+      },
       (_, failure) => {
         const header = failure instanceof Refusal ? this.uis.refused : this.uis.failed;
         void this.message.mention(header, changeFailureText(failure));
       },
     );
-    if (!sent) return;
+    if (!saved) return;
+    if (saved.winner === 'theirs') return this.take(saved.file);
     this.before.set(config);
     void this.message.mention('OK', this.uis.accepted);
   }

@@ -28,12 +28,9 @@ export function readSmsConfig(text: string): SmsConfig {
   return config;
 }
 
-/** Whether two configurations mean the same: some programs of the site note which lines were chosen. */
-export function isSameSmsConfig(one: SmsConfig, other: SmsConfig): boolean {
-  const [text, next] = [one, other].map((config) =>
-    JSON.stringify(config, (key, value) => (key === 'color' ? undefined : value)),
-  );
-  return text === next;
+/** What two configurations have in common that mean the same: some programs of the site note which lines were chosen. */
+export function meaningOf(config: SmsConfig): string {
+  return JSON.stringify(config, (key, value) => (key === 'color' ? undefined : value));
 }
 
 function recordsOf(value: unknown): readonly SmsRecord[] {

@@ -2,14 +2,13 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CutReply, Refusal } from '@core/codec/packed-message';
+import { CLOUD, Peer } from '@core/device';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
+import { notSent } from '@core/sure-change';
+import { changesEnded, runChange } from '@core/transport/changes';
 import { TransportService } from '@core/transport/transport.service';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  failureText,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, Questions, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -146,7 +145,10 @@ export class ParameterPage {
   protected async changePDefine(): Promise<void> {
     const type = this.selectPDefine();
     await this.reading.read(
-      () => this.tables.query([type]),
+      async () => {
+        await changesEnded(CLOUD);
+        return this.tables.query([type]);
+      },
       ([table]) => {
         if (!table) throw new CutReply();
         this.before = table.data;
@@ -179,17 +181,20 @@ export class ParameterPage {
     const type = this.selectPDefine();
     // Another line may be chosen before the cloud has answered.
     const typed = this.current();
+    const questions = new Questions(this.message, this.visit.signal);
     this.isBusy.set(true);
     try {
-      const present = await this.readAgain(type);
-      const entry = { ...typed, p_value: codeToSend(type, typed.p_value, present) };
-      this.current.update((current) => (current === typed ? entry : current));
-      if (change === CHANGE.save && !(await this.mayReplace(present, entry))) {
-        this.isBusy.set(false);
-        return;
-      }
-      await this.updates.update(type, entry, change);
-      await this.changePDefine();
+      const isSent = await runChange(CLOUD, async (cloud) => {
+        const present = await this.readAgain(type, cloud);
+        const entry = { ...typed, p_value: codeToSend(type, typed.p_value, present) };
+        this.current.update((current) => (current === typed ? entry : current));
+        if (change === CHANGE.save && !(await this.mayReplace(present, entry, questions))) {
+          return false;
+        }
+        await this.updates.update(type, entry, change);
+        return true;
+      });
+      if (isSent) await this.changePDefine();
     } catch (failure) {
       void this.message.toast(changeFailureText(failure, this.common.updateFailed));
       // After a lost answer nobody knows what the cloud has.
@@ -199,27 +204,23 @@ export class ParameterPage {
   }
 
   /** Others work with the tables, too: codes that were free may be taken, entries may have changed. */
-  private async readAgain(type: string): Promise<readonly ParameterEntry[]> {
-    try {
-      const [table] = await this.tables.query([type]);
-      if (!table) throw new CutReply();
-      return table.data;
-    } catch (failure) {
-      // Nothing was sent yet.
-      throw new Error(failureText(failure));
-    }
+  private async readAgain(type: string, cloud: Peer): Promise<readonly ParameterEntry[]> {
+    const [table] = await this.tables.query([type], cloud).catch(notSent);
+    if (!table) throw new Error(new CutReply().message);
+    return table.data;
   }
 
   private async mayReplace(
     entries: readonly ParameterEntry[],
     typed: ParameterEntry,
+    questions: Questions,
   ): Promise<boolean> {
     const present = entryOf(entries, typed.p_value);
     const known = [entryOf(this.before, typed.p_value), typed];
     if (!present || known.some((one) => one && isSameEntry(one, present))) return true;
     const event = this.common.changedElsewhere + present.p_desc;
-    const stays = await this.message.askWhoseStays(event, this.visit.signal);
-    if (stays === 'theirs') await this.changePDefine();
+    const stays = await questions.askWhoseStays(event);
+    if (stays === 'theirs') void this.changePDefine();
     return stays === 'mine';
   }
 

@@ -3,11 +3,13 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GOODS_PICTURE_UPLOAD_URL, GOODS_THUMBNAIL_FOLDER_URL } from '@settings';
 import { Refusal } from '@core/codec/packed-message';
+import { CLOUD, Peer } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
 import { Latest } from '@core/polling';
 import { HouseSession } from '@core/session/house-session';
 import { lastDevice } from '@core/session/last-device';
+import { runChange } from '@core/transport/changes';
 import { TransportService } from '@core/transport/transport.service';
 import {
   AlertToastPresenter,
@@ -238,15 +240,16 @@ export class InqueryPage {
   }
 
   private async addGoods(): Promise<void> {
-    // Somebody else may have taken the next code since the page was opened.
-    await this.inquiryStores();
-    if (this.reading.state() !== 'done') return;
-    this.triedCode = Math.max(this.triedCode, highestCode(this.tables().goods)) + 1;
-    const goods = { p_value: this.triedCode, p_desc: this.addgoodsname() };
-    const isDone = await this.change(
-      () => this.updateParameter.update(TABLE.goods, goods, CHANGE.add),
-      this.common.updateFailed,
-    );
+    const p_desc = this.addgoodsname();
+    const isDone = await this.change(async (cloud) => {
+      // Somebody else may have taken the next code since the page was opened.
+      this.triedCode = Math.max(this.triedCode, highestCode(await this.warehouse.goods(cloud))) + 1;
+      await this.updateParameter.update(
+        TABLE.goods,
+        { p_value: this.triedCode, p_desc },
+        CHANGE.add,
+      );
+    }, this.common.updateFailed);
     if (!isDone) return;
     void this.message.toast(this.uis.addDone);
     this.addgoodsname.set('');
@@ -261,15 +264,12 @@ export class InqueryPage {
     if (!p_desc) return this.say(this.uis.noNewName);
     const visit = this.visit.signal;
     if (!(await this.message.OkCancel(this.uis.ask, this.uis.askRename, visit))) return;
-    // The remark goes back with the name: somebody may have changed it since the page was opened.
-    await this.inquiryStores();
-    if (visit.aborted || this.reading.state() !== 'done') return;
-    const p_remark = entryOf(this.tables().goods, line.goods_id)?.p_remark ?? '';
-    const goods = { p_value: line.goods_id, p_desc, p_remark };
-    const isDone = await this.change(
-      () => this.updateParameter.update(TABLE.goods, goods, CHANGE.save),
-      this.common.updateFailed,
-    );
+    const isDone = await this.change(async (cloud) => {
+      // The remark goes back with the name: somebody may have changed it since the page was opened.
+      const present = entryOf(await this.warehouse.goods(cloud), line.goods_id);
+      const goods = { p_value: line.goods_id, p_desc, p_remark: present?.p_remark ?? '' };
+      await this.updateParameter.update(TABLE.goods, goods, CHANGE.save);
+    }, this.common.updateFailed);
     if (!isDone) return;
     void this.message.toast(this.uis.renameDone);
     this.newname.set('');
@@ -286,11 +286,11 @@ export class InqueryPage {
     return isDone;
   }
 
-  private async change(work: () => Promise<void>, failed: string): Promise<boolean> {
+  private async change(work: (cloud: Peer) => Promise<void>, failed: string): Promise<boolean> {
     if (this.isBusy()) return false;
     this.isBusy.set(true);
     try {
-      await work();
+      await runChange(CLOUD, work);
       return true;
     } catch (failure) {
       void this.message.toast(changeFailureText(failure, failed));

@@ -207,20 +207,14 @@ export class WaterGroupManagePage {
     const place = this.groupItem();
     if (place === undefined) return this.mention(uis.noneSelected);
     if (!(await this.ask(uis.isMeant, place))) return;
-    // Somebody may have bound it since the page was opened.
-    const machine = this.page.device();
-    const isCurrent = this.page.moment();
-    const isRead = await this.schema.read();
-    if (!isCurrent()) return this.page.tellNotSent(machine);
-    if (this.groupItem() !== place) return;
-    if (!isRead) return this.mention(uis.failed);
-    const garden = this.garden.content();
-    const id = garden.get(`group.${place}.id`) ?? '';
-    if (strategyOfGroup(this.schema.content(), id) !== undefined) {
-      return this.mention(filled(uis.isBound, place));
-    }
+    const id = this.garden.content().get(`group.${place}.id`) ?? '';
     await this.write(uis.deleted, {
       change: (content) => content.edit((draft) => draft.removeItem('group.', place)),
+      // Somebody may have bound it since the page was opened.
+      refusal: async (_, machine) => {
+        const isBound = strategyOfGroup(await this.schema.fetch(machine), id) !== undefined;
+        return isBound ? filled(uis.isBound, place) : undefined;
+      },
     });
   }
 
