@@ -100,7 +100,7 @@ test('a stop names the task as the controller counts it, at once and after the p
   await press(page, '返回 / Back');
   await expect(page.getByRole('button', { name: '保存并生效' })).toBeVisible();
   refuse();
-  await expect(page.getByText('执行失败：控制器忙')).toBeVisible();
+  await expect(page.getByText('1-1区 条件任务: 操作未成功：控制器忙')).toBeVisible();
   expect(simulator.received('017')).toEqual(['01711121']);
 });
 

@@ -226,7 +226,7 @@ export class JobConfigPage {
 
   /** After an upload without an answer only the controller knows in which places its tasks are. */
   private async readTasks(device: Device): Promise<readonly string[]> {
-    const text = await this.transfer.look(device);
-    return taskCodes(this.store.parse(text ?? '')).map((code) => code ?? '');
+    const text = await this.transfer.fetch(device);
+    return taskCodes(this.store.parse(text)).map((code) => code ?? '');
   }
 }
