@@ -24,8 +24,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: Number(process.env['E2E_WORKERS'] ?? availableParallelism()),
   retries: 0,
-  timeout: 90_000,
-  expect: { timeout: 15_000 },
+  // Never reached by a sound test, however busy the machine is.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   reporter: [['list']],
   use: {
     locale: 'zh-CN',

@@ -4,6 +4,13 @@ import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
+/** Starts a test of these outputs. It can be stopped at once, but switches take no tap until it has begun. */
+async function startTest(page: Page, outputs: string): Promise<void> {
+  const begun = answered(page, outputs);
+  await button(page, '开始').click();
+  await begun;
+}
+
 test('valves are opened in turns: queued, started, watched, one taken out, stopped', async ({
   page,
   simulator,
@@ -169,7 +176,7 @@ test('outputs are tested one by one; the screen follows the machine', async ({
   await valve(page, '一组').click();
   await valve(page, '回水泵').click();
   expect(recycler.state).toBe('0');
-  await button(page, '开始').click();
+  await startTest(page, '0100000010000000');
   await expect(button(page, '停止')).toBeVisible();
   expect(recycler.test).toMatchObject({ tank: '0', boards: ['0100000010000000', '0'.repeat(16)] });
 
@@ -198,7 +205,7 @@ test('a test that would begin anew behind a stop is stopped again', async ({ pag
   const { recycler } = simulator.machine(SITE);
   await open(page, 'recycler-debug');
   await valve(page, '一组').click();
-  await button(page, '开始').click();
+  await startTest(page, '0000000010000000');
   await expect(button(page, '停止')).toBeVisible();
   const siren = /^444.*0000001010000000/;
   // The machine does what it is told only after a while.
@@ -242,8 +249,8 @@ test('a switch begins no test anew that somebody else has stopped', async ({ pag
   const { recycler } = simulator.machine(SITE);
   await open(page, 'recycler-debug');
   await valve(page, '一组').click();
-  await button(page, '开始').click();
-  await expect.poll(() => recycler.state).toBe('10');
+  await startTest(page, '0000000010000000');
+  expect(recycler.state).toBe('10');
   recycler.state = '11';
   await valve(page, '警报器').click();
   await expect(notice(page, '测试已在别处停止')).toBeVisible();

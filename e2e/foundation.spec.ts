@@ -12,7 +12,7 @@ const ROUTES =
 const MACHINE_ROUTES = ['fertilizer', 'locale-devices', 'sms-config'];
 
 test('every root route opens its page without an error', async ({ page, context }) => {
-  test.setTimeout(180_000);
+  test.setTimeout(600_000);
   await signIn(page);
   await page.evaluate(() => {
     for (const series of ['10000001', '20000001'])

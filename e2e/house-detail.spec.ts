@@ -359,6 +359,7 @@ test('an animated picture moves until the page is left', async ({ page, simulato
     await page.clock.runFor(40);
     return (await picture()) !== before;
   };
+  await expect(screen(page)).toBeVisible();
   await expect.poll(moves).toBe(true);
   await page.getByRole('button', { name: '菜单' }).click();
   await page.getByRole('button', { name: '手动' }).click();
