@@ -69,6 +69,13 @@ test('a machine is followed live, and its files are read only once', async ({
   expect(simulator.received('402')).toHaveLength(read);
 });
 
+test('a machine of the local network answers at its usual address', async ({ page }) => {
+  await page.goto(address({ series: '30000001' }));
+  await page.goto('./#/fertilizer?usercode=admin&local=1');
+  await page.waitForRequest((asked) => asked.url().startsWith('http://192.168.68.201:'));
+  await expect(screen(page)).toContainText('EC值 1.52');
+});
+
 test('a command of the screen arrives, and a visitor sends none', async ({ page, simulator }) => {
   await open(page);
   const lamp = screen(page).getByRole('button', { name: '冲洗', includeHidden: true });

@@ -76,6 +76,23 @@ test('a new group waters by a strategy of two slots, beside all that the machine
   }
 });
 
+test('a new machine gets its first group', async ({ page, simulator }) => {
+  simulator.makeNew(MACHINE);
+  await open(page, '');
+  await expect(page.getByRole('alert')).toContainText('设备上还没有这个界面');
+  await press(page, '功能菜单');
+  await press(page, '系统菜单');
+  await press(page, '分组');
+  await page.getByLabel('名称').fill('东区');
+  await page.getByRole('checkbox', { name: '未定义 1_4' }).check();
+  await press(page, '保存');
+  await answer(page, '更新成功');
+  await expect(page.getByRole('button', { name: '1 东区' })).toBeVisible();
+  expect(simulator.readFile(MACHINE, GARDEN)).toMatch(
+    /^group\.size=1\^group\.1\..*switch\.1\.board=1\^group\.1\.switch\.1\.index=4/,
+  );
+});
+
 test('a deleted strategy waters no more, also when it was open and the only one', async ({
   page,
   simulator,

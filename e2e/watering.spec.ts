@@ -99,6 +99,16 @@ test('timed jobs change on screen when the controller has changed them', async (
   await press(page, '删除');
   await answer(page, '后台出错，请稍后再试！');
   await expect(row('1 20260501 10:00 11:00')).toBeHidden();
+
+  // Done, but how the list stands now is not known.
+  const silence = simulator.intercept({ code: '013', series }, { status: 500 });
+  await press(page, '添加');
+  await answer(page, '添加浇水任务成功！\n但任务列表未能读取');
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  silence();
+  await press(page, '查找');
+  await answer(page, '查找成功');
+  await expect(row('1 20260501 10:00 11:00')).toBeVisible();
 });
 
 test('settings that were not read are not taken for none', async ({ page, simulator }) => {

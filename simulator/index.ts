@@ -137,6 +137,11 @@ export class Simulator {
     files.delete(path);
   }
 
+  /** A site as it comes from its maker: nobody has set up anything, so it has none of its files. */
+  makeNew(series: string): void {
+    this.site(series).files.clear();
+  }
+
   /** The record of a cloud user in clear: password, sites, operation data. */
   readUserRecord(user: string): string | undefined {
     const text = this.cloud.files.get(userFile(user));

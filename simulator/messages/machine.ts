@@ -217,7 +217,8 @@ export const machineMessages: Handlers<Machine> = {
 
   '418': (machine, { message }) => {
     checkUser(message);
-    const names = valves(machine).map((valve) => `${valveKey(valve)}=${valve.name}`);
+    const named = valves(machine).filter(({ name }) => name !== '');
+    const names = named.map((valve) => `${valveKey(valve)}=${valve.name}`);
     return 'S41800' + sized(6, names.join('|'));
   },
 

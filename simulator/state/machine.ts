@@ -118,8 +118,17 @@ export function newMachine(series: string, workingSince?: Date): Machine {
   };
 }
 
+/** What is wired to a machine before anybody has named it. */
+const UNNAMED_VALVES: Valve[] = [
+  { board: '1', index: '3', name: '' },
+  { board: '1', index: '4', name: '' },
+  { board: '2', index: '5', name: '' },
+];
+
 export function valves(machine: Machine): Valve[] {
-  const file = readProperties(machine.files.get('config/garden_ui.properties') ?? '');
+  const text = machine.files.get('config/garden_ui.properties');
+  if (text === undefined) return UNNAMED_VALVES;
+  const file = readProperties(text);
   return Array.from({ length: Number(file.get('switch.size') ?? 0) }, (_, place) => ({
     board: file.get(`switch.${place}.board`) ?? '',
     index: file.get(`switch.${place}.index`) ?? '',

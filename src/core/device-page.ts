@@ -298,7 +298,8 @@ export class DevicePage {
 /** A page that is opened without a device goes on with the last one. */
 export function addressedBy(query: ParamMap, kind?: DeviceKind): Device {
   const device = readDevice(query, kind);
-  return device.series || device.address ? device : lastDevice.read();
+  // On the local network each kind of device has its usual address.
+  return device.series || device.address || device.local ? device : lastDevice.read();
 }
 
 /** For the `providers` of a page. */

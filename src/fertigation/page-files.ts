@@ -27,7 +27,7 @@ export class PageFilesService {
   async screens(machine: Peer, name: string): Promise<ScreenFile> {
     const kept = keptText(machine, 'screens', name, readScreenFile);
     if (kept) return kept;
-    const text = await this.files.queryJson(machine, `config/ui/${name}`);
+    const text = await this.files.queryDescription(machine, `config/ui/${name}`);
     const file = readScreenFile(text);
     keep(machine, 'screens', name, text);
     return file;

@@ -15,6 +15,7 @@ export const auto_config = {
   energy_station: ['能源站', 'Energy station'],
   showDanger: ['辅助功能', 'Auxiliary'],
   comparing: ['正在核对设备上的配置...', 'Comparing with the device...'],
+  silent: ['控制器没有应答', 'The controller does not answer'],
   notCompared: [
     '未能核对设备上的配置，没有提交：',
     'What the device has now could not be read, so nothing was sent: ',

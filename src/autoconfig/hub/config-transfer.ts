@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { CutReply, hasEndMark } from '@core/codec/packed-message';
+import { CutReply } from '@core/codec/packed-message';
 import { Device, forChange } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
@@ -87,12 +87,17 @@ export class ConfigTransfer {
   /** The controller's configuration; empty when it has none. */
   async fetch(device: Device): Promise<string> {
     // The pages above the hub wait for it, too.
-    const reply = await this.files.queryWhole(forChange(device), this.policy.fileOf(device.serial));
+    const { fileOf, hasEnd } = this.policy;
+    const reply = await this.files
+      .queryWhole(forChange(device), fileOf(device.serial), hasEnd)
+      .catch((failure: unknown) => {
+        throw failure === 'timeout' ? new Error(textsOf(auto_config).silent) : failure;
+      });
     const text = this.policy.open(reply);
     if (text.trim() === '') return '';
     try {
       // A controller may itself hold half a file: written back, it would be taken for the whole.
-      if (!hasEndMark(reply)) throw new CutReply();
+      if (!hasEnd(reply)) throw new CutReply();
       this.store.parse(text);
     } catch (failure) {
       throw new DamagedConfig(failureText(failure));

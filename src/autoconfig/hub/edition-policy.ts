@@ -13,6 +13,8 @@ export interface HubPolicy {
   /** The controller's text as the store reads it, and back. */
   open(reply: string): string;
   seal(text: string): string;
+  /** Whether the controller's text reaches to its end. */
+  hasEnd(reply: string): boolean;
   /** What a controller without a file, or one that is reset, begins with. */
   readonly newConfig: string;
   /** The file is to be read at the next opening. */

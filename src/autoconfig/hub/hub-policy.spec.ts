@@ -13,6 +13,18 @@ function sent(edition: ConfigStore['edition'], text: string): string {
   return fault ? `${fault.title}/${fault.text}` : policy.seal(store.submit().text(policy.complete));
 }
 
+it.each([
+  ['standard', 'version=1^#$^', true],
+  ['standard', 'version=1^', false],
+  ['pro', '{"version":"1"}', true],
+  ['pro', '{^"version":"1"^}^', true],
+  ['pro', '{"version":"1"', false],
+  ['pro', '{"version":"1"}#', false],
+  ['pro', '#$', true],
+] as const)('%s: whether "%s" has its end is %s', (edition, reply, hasEnd) => {
+  expect(HUB_POLICIES[edition].hasEnd(reply)).toBe(hasEnd);
+});
+
 describe('a standard configuration', () => {
   const period = 'rule.1.groupsize=1^rule.1.group.1.start=08:00:00^';
   const rule = (changes: string) =>

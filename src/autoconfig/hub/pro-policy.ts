@@ -1,3 +1,4 @@
+import { hasEndMark } from '@core/codec/packed-message';
 import { Device, deviceKey } from '@core/device';
 import { ConfigReader } from '../store/config-draft';
 import { Fault, HubPolicy } from './edition-policy';
@@ -6,6 +7,9 @@ import { nextVersion } from './next-version';
 
 /** Templates hold this text where the user has to put a value of the own house. */
 const PLACEHOLDER = '待填写';
+
+/** Pages fill in their own block, and leave the number of blocks as it is. */
+const RULE_BLOCKS = 8;
 
 const CONTROL = /[/\\\u0000-\u001F]|\.\./;
 
@@ -26,7 +30,9 @@ export const proPolicy: HubPolicy = {
     return encode(text);
   },
 
-  newConfig: '{"version":"1"}',
+  hasEnd: (reply) => hasEndMark(reply) || isDocument(decode(reply)),
+
+  newConfig: JSON.stringify({ version: '1', rules: Array(RULE_BLOCKS).fill({}) }),
 
   needsReading: (device) =>
     (localStorage.getItem(flagOf(device)) ?? localStorage.getItem('needrenew')) === '1',
@@ -37,6 +43,16 @@ export const proPolicy: HubPolicy = {
   complete: (draft, versionThere) =>
     draft.set('version', nextVersion(draft.get('version'), versionThere)),
 };
+
+/** A document that breaks off is none. */
+function isDocument(text: string): boolean {
+  try {
+    JSON.parse(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
 
 function flagOf(device: Device): string {
   const parts = [device.usercode, deviceKey(device), device.serial];

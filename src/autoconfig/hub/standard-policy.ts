@@ -1,3 +1,4 @@
+import { hasEndMark } from '@core/codec/packed-message';
 import { ConfigDraft, ConfigReader } from '../store/config-draft';
 import { Fault, HubPolicy } from './edition-policy';
 import { nextVersion } from './next-version';
@@ -13,6 +14,7 @@ export const standardPolicy: HubPolicy = {
   // The end mark may follow the last value without a break.
   open: (reply) => reply.replace(/#\$[\^\s]*$/, ''),
   seal: (text) => `${text}#$`,
+  hasEnd: hasEndMark,
   newConfig: '',
   needsReading: () => localStorage.getItem(NEEDS_READING) === '1',
   setNeedsReading: (_, needed) => localStorage.setItem(NEEDS_READING, needed ? '1' : '0'),

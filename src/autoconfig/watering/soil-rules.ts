@@ -19,9 +19,9 @@ export const EMPTY_SOIL_RULE: SoilRule = { valves: [], wet: '', minutes: '' };
 /** The first rule blocks belong to temperature and light. */
 const blockNumber = (sensor: Sensor) => Number(sensor) + 3;
 
-/** Some configurations of the pro edition end before the block of the sensor, and cannot grow. */
+/** Some configurations of the pro edition declare fewer blocks than the sensor needs, and cannot grow. */
 export function hasPlaceFor(config: ConfigReader, sensor: Sensor): boolean {
-  return config.count('rule.') >= blockNumber(sensor);
+  return config.get('size') === undefined || config.count('rule.') >= blockNumber(sensor);
 }
 
 /** The first sensor with a rule. */

@@ -114,22 +114,19 @@ export class TimedWateringComponent {
     const job = this.form();
     const fault = jobFault(job, this.jobs());
     if (fault !== undefined) return this.say(fault);
-    if (!(await this.update('add', job))) return;
-    this.say('添加浇水任务成功！');
+    await this.update('add', job, '添加浇水任务成功！');
   }
 
   private async deleteTime(): Promise<void> {
     const job = this.selectedJob();
     if (!job) return this.say('请选择需要删除的数据行');
-    if (!(await this.update('delete', job))) return;
-    this.say('删除浇水任务成功！');
+    await this.update('delete', job, '删除浇水任务成功！');
   }
 
   private async delayOneDay(): Promise<void> {
     const job = this.selectedJob();
     if (!job) return this.say('请选择需要顺延的数据行');
-    if (!(await this.update('postpone', job))) return;
-    this.say('顺延一天任务成功 可查找下一天!');
+    await this.update('postpone', job, '顺延一天任务成功 可查找下一天!');
   }
 
   private async backCopy(): Promise<void> {
@@ -139,16 +136,14 @@ export class TimedWateringComponent {
     const fault = copyFault(cycle, copies);
     if (fault !== undefined) return this.say(fault);
     const [days, times] = [String(Number(cycle)), String(Number(copies))];
-    if (!(await this.update('copy', job, days, times))) return;
-    this.copying.set(NO_COPY);
-    this.say(`向后拷贝周期${days}天拷贝${times}次成功！ 可查找结果`);
+    const success = `向后拷贝周期${days}天拷贝${times}次成功！ 可查找结果`;
+    if (await this.update('copy', job, success, days, times)) this.copying.set(NO_COPY);
   }
 
   private async backClean(): Promise<void> {
     const job = this.selectedJob();
     if (!job) return this.say('请选择向后清除数据行');
-    if (!(await this.update('clearLater', job))) return;
-    this.say('向后清空任务成功！');
+    await this.update('clearLater', job, '向后清空任务成功！');
   }
 
   private selectedJob(): TimedJob | undefined {
@@ -167,6 +162,7 @@ export class TimedWateringComponent {
   private async update(
     operation: WaterJobOperation,
     job: TimedJob,
+    success: string,
     cycle?: string,
     copies?: string,
   ): Promise<boolean> {
@@ -184,20 +180,28 @@ export class TimedWateringComponent {
       },
     );
     // Done or not: after a lost answer nobody knows.
-    const found = isRefused ? undefined : await this.lookUp(job);
+    let told = success;
+    const found = isRefused
+      ? undefined
+      : await this.lookUp(job, () => (told += `\n${this.uis.listNotRead}`));
     if (found || done) this.show(job, found);
-    if (done && operation !== 'add') this.form.set(NO_JOB);
-    return done === true;
+    if (!done) return false;
+    if (operation !== 'add') this.form.set(NO_JOB);
+    this.say(told);
+    return true;
   }
 
-  private lookUp({ valve, day }: TimedJob): Promise<WaterJobReply | undefined> {
-    return this.exchange((device) => this.queries.query(device, valve, dayCode(day)));
+  private lookUp(
+    { valve, day }: TimedJob,
+    failed?: (failure: unknown) => void,
+  ): Promise<WaterJobReply | undefined> {
+    return this.exchange((device) => this.queries.query(device, valve, dayCode(day)), failed);
   }
 
   /** One at a time: the page waits for the answer, and says when there is none. */
   private async exchange<T>(
     ask: (device: Device) => Promise<T>,
-    failed = (failure: unknown) => this.sayFailed(failureText(failure)),
+    failed: (failure: unknown) => void = (failure) => this.sayFailed(failureText(failure)),
   ): Promise<T | undefined> {
     if (this.isBusy()) return undefined;
     this.isBusy.set(true);

@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest';
+import { HUB_POLICIES } from '../hub/hub-policy';
 import { ConfigStore } from '../store/config-store';
 import { filledStore } from '../store/testing/filled-store';
 import {
+  SENSORS,
   SOIL_POLICIES,
   Sensor,
   SoilRule,
   firstWithRule,
+  hasPlaceFor,
   isOpened,
   readSoilRule,
   soilRuleFault,
@@ -47,6 +50,18 @@ test('a pro configuration that declares too few rules takes none for soil, and s
   const before = store.text();
   expect(() => store.edit((draft) => writeSoilRule(draft, '1', RULE, valves))).toThrow('“size”');
   expect(store.text()).toBe(before);
+});
+
+test('a pro configuration has a place for each sensor after a reset, and where it declares none', () => {
+  const store = filledStore('pro', HUB_POLICIES.pro.newConfig);
+  for (const sensor of SENSORS) {
+    expect(hasPlaceFor(store, sensor)).toBe(true);
+    store.edit((draft) => writeSoilRule(draft, sensor, RULE, valves));
+    store.load(store.text());
+  }
+  expect(SENSORS.map((sensor) => readSoilRule(store, sensor))).toEqual([RULE, RULE, RULE]);
+  expect(hasPlaceFor(filledStore('pro', '{"version":"1"}'), '3')).toBe(true);
+  expect(hasPlaceFor(filledStore('pro', '{"rules":[{},{},{}]}'), '1')).toBe(false);
 });
 
 test.each<[ConfigStore['edition'], Sensor | undefined, Partial<SoilRule>, string | undefined]>([

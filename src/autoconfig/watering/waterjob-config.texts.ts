@@ -19,6 +19,10 @@ export const watering = {
     '控制器的配置里没有这个土壤传感器的位置，无法保存它的浇水条件',
     "The controller's configuration has no place for this soil sensor: its rule cannot be saved",
   ],
+  listNotRead: [
+    '但任务列表未能读取，请重新查找',
+    'But the list of jobs could not be read: find it again',
+  ],
 
   selectwatering: ['请选择浇水设备：', 'Please select watering equipment:'],
   wateringperiod: ['请选择浇水时期：', 'Day and time of watering:'],

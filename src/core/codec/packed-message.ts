@@ -124,12 +124,12 @@ export function fileOf(text: string): string {
 }
 
 /**
- * The same for files that are written back: with their end mark, or else exactly as long as declared,
- * counted in bytes or in characters.
+ * The same for files that are written back: with their end, which most show by a mark, or else exactly as
+ * long as declared, counted in bytes or in characters.
  */
-export function wholeFileOf(text: string): string {
+export function wholeFileOf(text: string, hasEnd = hasEndMark): string {
   const file = fileOf(text);
-  if (!hasEndMark(file) && !isAsLongAsDeclared(text, file)) throw new CutReply();
+  if (!hasEnd(file) && !isAsLongAsDeclared(text, file)) throw new CutReply();
   return file;
 }
 

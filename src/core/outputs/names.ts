@@ -3,6 +3,10 @@ export function nameAt(names: readonly string[], index: number): string {
   return names[index]?.trim() || `#${index + 1}`;
 }
 
+export function hasName(names: readonly string[], index: number): boolean {
+  return !!names[index]?.trim();
+}
+
 /** Sites call an output that drives nothing "备用": it must not be switched. */
 export function isSpareName(name: string): boolean {
   return name.includes('备用');
@@ -13,6 +17,5 @@ export function isOutOfUse(
   { nameIndex, maybeSpare }: { readonly nameIndex: number; readonly maybeSpare?: boolean },
   names: readonly string[],
 ): boolean {
-  const name = names[nameIndex]?.trim() ?? '';
-  return name === '' || (!!maybeSpare && isSpareName(name));
+  return !hasName(names, nameIndex) || (!!maybeSpare && isSpareName(names[nameIndex]!));
 }

@@ -23,6 +23,7 @@ test('the cloud sends the main screen compressed, a local device and other files
     '0101119config/ui/main.json0',
     '0101119config/ui/main.json0CM',
   ]);
+  expect(plain.sent.map(({ timeoutMs }) => timeoutMs)).toEqual([30_000, undefined]);
 });
 
 test('a device without a screen of its own is told from a failure', async () => {

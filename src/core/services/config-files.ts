@@ -18,8 +18,8 @@ import { decodeScreenText } from './screen-text';
 /** The cloud keeps this file compressed and is asked for it so. */
 const COMPRESSED_FILE = 'config/ui/main.json';
 
-/** Large files take their time on a slow line. */
-const TIMEOUT_MS = 30_000;
+/** Large files take their time on the slow line to the cloud. */
+const CLOUD_TIMEOUT_MS = 30_000;
 
 /** A device and its zone; the cloud has no zones. */
 type FileOwner = Peer & Partial<Pick<Device, 'serial'>>;
@@ -44,8 +44,13 @@ export class ConfigFileQueryService {
   }
 
   /** The same for files that are written back: one that is cut rejects, and no older copy of it serves. */
-  async queryWhole(owner: FileOwner, path: string): Promise<string> {
-    return wholeFileOf(withoutHead(await this.ask(owner, readMessage(owner, path, unique()))));
+  async queryWhole(
+    owner: FileOwner,
+    path: string,
+    hasEnd?: (file: string) => boolean,
+  ): Promise<string> {
+    const reply = await this.ask(owner, readMessage(owner, path, unique()));
+    return wholeFileOf(withoutHead(reply), hasEnd);
   }
 
   /**
@@ -75,7 +80,7 @@ export class ConfigFileQueryService {
 
   private async ask(owner: Peer, message: string, options?: RequestOptions): Promise<string> {
     const answer = await this.transport.request(owner, message, {
-      timeoutMs: TIMEOUT_MS,
+      timeoutMs: owner.way === 'cloud' ? CLOUD_TIMEOUT_MS : undefined,
       ...options,
     });
     if (isErrorReply(answer)) throw answer;

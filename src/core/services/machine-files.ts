@@ -11,7 +11,12 @@ import {
   wholeFileOf,
 } from '../codec/packed-message';
 import { Device, Peer } from '../device';
+import { TextSection, textsOf } from '../i18n/language';
 import { TransportService } from '../transport/transport.service';
+
+const texts = {
+  notDescribed: ['设备上还没有这个界面：', 'The device does not have this page yet: '],
+} as const satisfies TextSection;
 
 /** Reads named memory variables of a device. */
 @Injectable()
@@ -65,10 +70,14 @@ export class MemoryUpdateService {
   }
 }
 
-/** A machine that has no such file refuses with this code. */
-export const NO_SUCH_FILE = '05';
+/** A machine refuses a file with this code, and with no other, when it does not have it yet. */
+const NO_SUCH_FILE = '05';
+const EMPTY_FILE = '000000';
 
-/** Reads a machine's text files. A file that the machine does not give whole rejects: it is no empty one. */
+/**
+ * Reads a machine's text files. One that is not there yet is empty: a new machine has none. One that the
+ * machine does not give whole rejects.
+ */
 @Injectable()
 export class MachineFileQueryService {
   private readonly transport = inject(TransportService);
@@ -84,16 +93,18 @@ export class MachineFileQueryService {
     return lines.filter((line) => line !== '#$').join('\n');
   }
 
-  /** A log's lines; none when there is no such file. */
+  /** The JSON file by which a device describes a page: without it there is nothing to show. */
+  async queryDescription(machine: Peer, path: string): Promise<string> {
+    const text = await this.queryJson(machine, path);
+    if (text === '') throw new Error(textsOf(texts).notDescribed + path);
+    return text;
+  }
+
+  /** A log's lines. */
   async queryTxt(machine: Peer, path: string): Promise<string[]> {
-    try {
-      // It is only shown: machines that count its length in another way may have it shown, too.
-      const text = fileOf(await this.ask(machine, path));
-      return text === '' ? [] : text.split('^').filter((line) => line !== '#$');
-    } catch (failure) {
-      if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return [];
-      throw failure;
-    }
+    // It is only shown: machines that count its length in another way may have it shown, too.
+    const text = fileOf(await this.ask(machine, path));
+    return text === '' ? [] : text.split('^').filter((line) => line !== '#$');
   }
 
   async read(machine: Peer, path: string, usercode?: string): Promise<string> {
@@ -103,7 +114,12 @@ export class MachineFileQueryService {
   private async ask(machine: Peer, path: string, usercode = 'admin'): Promise<string> {
     const message = packMessage('402', [F.usercode, usercode], [F.config_name, path]);
     const reply = await this.transport.requestFertilizer(machine, message);
-    return acceptedReply(reply, '402', F.lllllldata);
+    try {
+      return acceptedReply(reply, '402', F.lllllldata);
+    } catch (failure) {
+      if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return EMPTY_FILE;
+      throw failure;
+    }
   }
 }
 

@@ -171,6 +171,18 @@ exchange(files.MachineFileQueryService, (s) => s.queryAnother(ZONE, 'a.propertie
   reply: 'error',
   refusal: 'error',
 });
+test.each([
+  ['05000000', ''],
+  ['00000000', ''],
+  ['01000000', 'code=01'],
+  ['0', '回复数据不完整'],
+  ['00000009size', '回复数据不完整'],
+])('a machine that answers "%s" to a file gives "%s"', async (reply, expected) => {
+  const { service } = serviceWith(files.MachineFileQueryService, `S402${reply}`);
+  expect(await service.read(ZONE, 'a.properties').catch(failureText)).toBe(expected);
+  const shown = service.queryDescription(ZONE, 'a.json').catch(failureText);
+  expect(await shown).toBe(expected || '设备上还没有这个界面：a.json');
+});
 exchange(files.MachineFileQueryService, (s) => s.queryJson(ZONE, 'a.json'), {
   sent: '40205admin06a.json',
   reply: 'S40200000008{^"a"^#$',

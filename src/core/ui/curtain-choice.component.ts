@@ -1,10 +1,11 @@
 import { Component, computed, input, output } from '@angular/core';
 import { CURTAINS, Curtain } from '../outputs/outputs';
-import { nameAt } from '../outputs/names';
+import { hasName, nameAt } from '../outputs/names';
 import { ChoiceComponent } from './choice.component';
 
 /**
- * One of the curtains, picked by the controller's name for it. The value is the curtain's number, or whatever
+ * One of the curtains, picked by the controller's name for it: nobody can tell what one without a name would
+ * move, and only where it was chosen before is it shown. The value is the curtain's number, or whatever
  * `key` makes of the outputs table.
  */
 @Component({
@@ -39,9 +40,12 @@ export class CurtainChoiceComponent {
   readonly chosen = output<string>();
 
   protected readonly choices = computed(() =>
-    this.curtains().map((curtain) => ({
-      value: String(this.key()(curtain)),
-      text: nameAt(this.names(), curtain.nameIndex),
-    })),
+    this.curtains()
+      .map((curtain) => ({
+        value: String(this.key()(curtain)),
+        text: nameAt(this.names(), curtain.nameIndex),
+        isNamed: hasName(this.names(), curtain.nameIndex),
+      }))
+      .filter(({ value, isNamed }) => isNamed || value === this.value()),
   );
 }

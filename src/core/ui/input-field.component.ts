@@ -83,7 +83,7 @@ export class InputFieldComponent {
   readonly disabled = input(false);
   /** What is wrong with the value, in red below it; '' keeps the line free, so that nothing jumps. */
   readonly fault = input<string>();
-  /** For texts only: a number that is cut would be another number. */
+  /** Of a number that is pasted, no more than that is left: for those that are never so long. */
   readonly maxLength = input<number>();
   /** Takes nothing but the digits 0 to 9, and dots where they are 'dotted'. */
   readonly digitsOnly = input<boolean | 'dotted'>(false);

@@ -68,7 +68,7 @@ export class HistoryQueryComponent {
   protected readonly uis = textsOf(history);
   private readonly valves = this.page.perDevice<readonly HistoryValve[]>(() => []);
   protected readonly choices = computed(() =>
-    this.valves().map(({ id, name }) => ({ value: id, text: name })),
+    this.valves().map(({ id, name }) => ({ value: id, text: name.trim() || `#${id}` })),
   );
   protected readonly valve = this.page.perDevice(() => '');
   protected readonly first = this.page.perDevice(() => '');

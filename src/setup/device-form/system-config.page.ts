@@ -11,7 +11,6 @@ import {
   MachineFileQueryService,
   MachineFileWriteService,
   MemoryUpdateService,
-  NO_SUCH_FILE,
 } from '@core/services/machine-files';
 import { ScreenCommands } from '@core/services/screen-commands';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
@@ -116,8 +115,8 @@ export class SystemConfigPage {
       async () => {
         if (leavesFolder(this.initname())) throw this.uis.noSuchForm;
         await this.signIn(device, isCurrent);
-        const description = readDescription(await this.files.queryJson(device, configname));
-        return { description, stored: caretEntries(await this.readValues(device, valuesPath)) };
+        const description = readDescription(await this.files.queryDescription(device, configname));
+        return { description, stored: caretEntries(await this.files.read(device, valuesPath)) };
       },
       ({ description, stored }) => {
         this.config_data.set(description);
@@ -132,16 +131,6 @@ export class SystemConfigPage {
   private async signIn(device: Device, isCurrent: () => boolean): Promise<void> {
     if (!/^[12]/.test(device.series)) return;
     await this.auth.signInOrLeave(device, device.kind, isCurrent);
-  }
-
-  /** A device whose values were never set has no file of them. */
-  private async readValues(device: Device, path: string): Promise<string> {
-    try {
-      return await this.files.read(device, path);
-    } catch (failure) {
-      if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return '';
-      throw failure;
-    }
   }
 
   protected type(place: number, text: string): void {
@@ -176,7 +165,7 @@ export class SystemConfigPage {
     const saved = await this.page.saveOnto<ReadonlyMap<string, string>>(
       {
         path,
-        read: async (device) => caretEntries(await this.readValues(device, path)),
+        read: async (device) => caretEntries(await this.files.read(device, path)),
         merge: (present, winner) => {
           const { fields, clashes } = withTypedValues(present, before, typed);
           return {

@@ -8,11 +8,7 @@ import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
-import {
-  MachineFileQueryService,
-  MachineFileWriteService,
-  NO_SUCH_FILE,
-} from '@core/services/machine-files';
+import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
@@ -122,13 +118,8 @@ export class SmsConfigPage {
 
   /** Nothing when the device has no such file yet. */
   private async readConfig(device: Device): Promise<SmsConfig | undefined> {
-    try {
-      const text = await this.files.queryJson(device, SMS_CONFIG_FILE);
-      return text.trim() === '' ? undefined : readSmsConfig(text);
-    } catch (failure) {
-      if (failure instanceof Refusal && failure.code === NO_SUCH_FILE) return undefined;
-      throw failure;
-    }
+    const text = await this.files.queryJson(device, SMS_CONFIG_FILE);
+    return text.trim() === '' ? undefined : readSmsConfig(text);
   }
 
   private take(config: SmsConfig): void {

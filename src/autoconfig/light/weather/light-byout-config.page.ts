@@ -4,7 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
-import { nameAt } from '@core/outputs/names';
+import { hasName, nameAt } from '@core/outputs/names';
 import { CURTAINS } from '@core/outputs/outputs';
 import { isUntouched } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
@@ -48,6 +48,7 @@ import {
   withRules,
 } from './weather-light';
 
+const SPARE = '备用';
 const BRIEF_MS = 2000;
 const EMPTY_RULE: WeatherRule = { lux: '', netid: '', percent: '' };
 const POSITIONS: readonly Choice[] = Array.from({ length: 11 }, (_, tenths) => ({
@@ -99,11 +100,12 @@ export class LightByoutConfigPage {
   private readonly before = this.page.perDevice(() => EMPTY_RULE);
   private readonly chosen = this.page.perDevice<WeatherRule | undefined>(() => undefined);
 
-  protected readonly curtains = computed(() =>
-    CURTAINS.filter(({ nameIndex }) =>
-      this.policy.isOffered(this.page.deviceNames()[nameIndex] ?? ''),
-    ),
-  );
+  protected readonly curtains = computed(() => {
+    const names = this.page.deviceNames();
+    return CURTAINS.filter(
+      ({ nameIndex }) => hasName(names, nameIndex) && names[nameIndex] !== SPARE,
+    );
+  });
   protected readonly segments = computed(() =>
     this.light().segments.values.map(({ start_time }, entry) => ({ entry, columns: [start_time] })),
   );

@@ -20,8 +20,6 @@ export interface WeatherLightPolicy {
   /** What is stored for the one mode removes what was stored for the other. */
   readonly clearsOtherMode: boolean;
   readonly hasMoreHeadings: boolean;
-  /** Whether rules can be made for a curtain of that name. */
-  isOffered(name: string): boolean;
 
   segmentFault(start: string): string | undefined;
   delayFault(delays: Delays): string | undefined;
@@ -32,7 +30,6 @@ export interface WeatherLightPolicy {
 }
 
 const NOTICE = '提示';
-const SPARE = '备用';
 const STORED: Notice = ['成功', '已经成功写入内存，请到上一级完成提交起效'];
 const NO_RULES: Notice = [NOTICE, '请输入控制逻辑'];
 const NO_DARKNESS: Notice = [NOTICE, '请添加0光照的拉网配置'];
@@ -96,7 +93,6 @@ const pro: WeatherLightPolicy = {
   sortsSegments: true,
   clearsOtherMode: true,
   hasMoreHeadings: false,
-  isOffered: (name) => name.trim() !== '' && name !== SPARE,
 
   segmentFault: (start) => (isClockTime(start) ? undefined : '开始时间格式必须为 HH:mm'),
   delayFault: delayFault(isPositive),
@@ -138,7 +134,6 @@ const standard: WeatherLightPolicy = {
   sortsSegments: false,
   clearsOtherMode: false,
   hasMoreHeadings: true,
-  isOffered: (name) => name !== SPARE,
 
   segmentFault: () => undefined,
   delayFault: delayFault((text) => !isMissing(text)),

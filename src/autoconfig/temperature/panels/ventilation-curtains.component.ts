@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, model } from '@angular/core';
-import { CURTAINS } from '@core/outputs/outputs';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CurtainChoiceComponent } from '@core/ui/curtain-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
@@ -25,7 +24,6 @@ import { ParameterTab, VentilationCurtainComponent } from './ventilation-curtain
         label="幕布:"
         placeholder="请选择"
         [names]="names()"
-        [curtains]="named()"
         [value]="candidate()"
         (chosen)="candidate.set($event)"
       />
@@ -52,9 +50,6 @@ export class VentilationCurtainsComponent<Curtain extends VentilationCurtainConf
   readonly create = input.required<(curtainId: string) => Curtain>();
 
   protected readonly names = this.page.deviceNames;
-  protected readonly named = computed(() =>
-    CURTAINS.filter(({ nameIndex }) => this.names()[nameIndex]?.trim()),
-  );
   /** The curtain that is chosen; one that is in the list is thereby open. */
   protected readonly candidate = perOpening(() => '');
   protected readonly tab = perOpening<ParameterTab>(() => 'windward');

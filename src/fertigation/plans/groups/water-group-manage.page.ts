@@ -137,7 +137,7 @@ export class WaterGroupManagePage {
     ),
   );
   protected readonly actions = computed<readonly RuleAction[]>(() => {
-    const disabled = this.garden.isWriting();
+    const disabled = this.reading() === 'under way' || this.garden.isWriting();
     return [
       { text: this.uis.save, run: () => this.saveuser(), disabled },
       { text: this.uis.delete, run: () => this.deleteuser(), disabled, isDanger: true },
@@ -291,8 +291,10 @@ export class WaterGroupManagePage {
     this.form.update((form) => ({ ...form, allIncludeValves }));
   }
 
+  /** On a new machine none has a name yet: its board and output tell it from the others. */
   private named(key: string): NamedValve {
-    return { key, name: this.session.getValvesName(this.page.device())[key] ?? this.uis.unnamed };
+    const name = this.session.getValvesName(this.page.device())[key];
+    return { key, name: name || `${this.uis.unnamed} ${key}` };
   }
 
   private ask(question: string, group: string | number): Promise<boolean> {
