@@ -266,7 +266,7 @@ test('a device that refuses the sign-in shows an alert and no screens', async ({
   await expect(page.getByRole('status', { name: '数据加载中' })).toBeHidden();
 });
 
-test('a sign-in and screens that get no answer are given up, and come when asked again', async ({
+test('a sign-in and screens that got no answer come by themselves when the device is back', async ({
   page,
   simulator,
 }) => {
@@ -275,14 +275,16 @@ test('a sign-in and screens that get no answer are given up, and come when asked
   await page.goto(address(PRO, { xpwd: '123456' }));
   await expect.poll(() => simulator.received('040').length).toBe(1);
   await page.clock.fastForward(15_000);
-  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByRole('alert').getByText('查询主界面失败[timeout]')).toBeVisible();
+  await expect(page.getByRole('heading')).toContainText('[在线]');
   silent();
 
   const silentFiles = simulator.neverAnswer({ code: '010' });
-  await page.getByRole('button', { name: '刷新' }).click();
-  await expect.poll(() => simulator.received('010', PRO).length).toBeGreaterThan(0);
-  await page.clock.fastForward(30_000);
-  await expect(page.getByRole('alert').getByText('查询主界面失败[timeout]')).toBeVisible();
+  await expect(async () => {
+    await page.clock.fastForward(15_000);
+    expect(simulator.received('010', PRO)).not.toHaveLength(0);
+  }).toPass();
+  await page.clock.fastForward(15_000);
   silentFiles();
   // One more question for the screens may be under way: it has to end first.
   await expect(async () => {

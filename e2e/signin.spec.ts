@@ -159,6 +159,46 @@ test('follows the sites round by round', async ({ page, simulator }) => {
   expect(simulator.received('320')).toHaveLength(asked);
 });
 
+test('shows old readings as old when no answer comes, and asks every site at a tap', async ({
+  page,
+  simulator,
+}) => {
+  const cards = page.locator('app-site-card');
+  const pass = async (seconds: number) => {
+    for (let passed = 0; passed < seconds; passed += 5) await page.clock.runFor(5000);
+  };
+  await page.clock.install();
+  await signIn(page);
+  await expect(card(page, '水肥机')).toContainText('在线');
+  await expect(card(page, '一号温室-1区')).toContainText('在线');
+  const plugIn = simulator.neverAnswer(/./s);
+  await pass(35);
+  await expect(cards.filter({ hasText: '在线' })).toHaveCount(0);
+  await expect(card(page, '一号温室-1区')).toContainText(/旧数据.*23\.5/);
+
+  await pass(300);
+  plugIn();
+  const before = simulator.messages.length;
+  await page.getByRole('button', { name: '刷新' }).click();
+  await expect(card(page, '水肥机')).toContainText('在线');
+  await expect(card(page, '一号温室-1区')).toContainText('在线');
+  const codes = simulator.messages.slice(before).map(({ code }) => code);
+  expect(codes).toEqual(expect.arrayContaining(['040', '320']));
+});
+
+test('a local controller that refuses leaves no zone that looks live', async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await fillIn(page, 'localhouse');
+  await expect(card(page, '本地温室-1区')).toContainText('在线');
+  simulator.intercept('054', { reply: 'error' });
+  await page.clock.runFor(15_000);
+  await expect(card(page, '本地温室-1区')).toContainText('旧数据');
+  await expect(page.getByText('签到失败')).toBeVisible();
+});
+
 test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
   await signIn(page);
   await page.getByRole('button', { name: '菜单', exact: true }).dblclick();

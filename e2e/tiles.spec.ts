@@ -59,6 +59,9 @@ test('a tile opens its site, and the newest choice wins', async ({ page, simulat
   const release = simulator.hold({ code: '311', series: '10000001' });
   const late = answered(page, '<arg0>10000001</arg0><arg1>311');
   await tile(page, '一号温室-1').click();
+  // Until then no other zone's page takes commands beside the marked tile.
+  await expect(page.getByTitle('站点')).toHaveCount(0);
+  expect(await shownIn(page, '图表')).toMatchObject({ serial: '1' });
   await tile(page, '水肥机').click();
   release();
   await late;

@@ -44,6 +44,38 @@ test('a reply to a question from before a restart is dropped', async () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
+test('who asks again and again gets the answer of a slow device', async () => {
+  const { poll, taken, asked } = polling(900);
+  poll.start();
+  await vi.advanceTimersByTimeAsync(1200);
+  expect(asked()).toBe(2);
+  // The first tap asks anew, the others wait for that.
+  for (let tap = 0; tap < 8; tap++) {
+    poll.refresh();
+    await vi.advanceTimersByTimeAsync(100);
+  }
+  expect([taken, asked()]).toEqual([[1], 3]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(taken).toEqual([1, 3]);
+  poll.stop();
+});
+
+test('an answer is old after two rounds, however often somebody asks anew', async () => {
+  const outdated = vi.fn();
+  let delayMs = 100;
+  const ask = () => after(delayMs, 1);
+  const poll = new Polling({ everyMs: 1000, ask, take: () => undefined, outdated });
+  poll.start();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(outdated).not.toHaveBeenCalled();
+  delayMs = 100_000;
+  await vi.advanceTimersByTimeAsync(1000);
+  poll.refresh();
+  await vi.advanceTimersByTimeAsync(1100);
+  expect(outdated).toHaveBeenCalledOnce();
+  poll.stop();
+});
+
 test('a failed question is told of and asked again', async () => {
   const fail = vi.fn();
   const poll = new Polling({

@@ -3,14 +3,17 @@ import { Peer, polled } from './device';
 /** Says of a device for whom it is asked: a person who waits, or nobody. */
 export type Asker = <T extends Peer>(device: T) => T;
 
+const byPerson: Asker = (device) => device;
+
 /**
  * Repeated questions to one device: one timer, one request in flight, and no reply taken that belongs
  * to an earlier start. A page starts it on entry and stops it when it is left or destroyed.
  */
 export class Polling<T> {
   private timer?: ReturnType<typeof setTimeout>;
+  private ageTimer?: ReturnType<typeof setTimeout> | undefined;
   private round = 0;
-  private asking = false;
+  private asking?: Asker | undefined;
 
   constructor(
     private readonly options: {
@@ -22,34 +25,52 @@ export class Polling<T> {
       ask: (asker: Asker) => Promise<T>;
       take: (reply: T) => void;
       fail?: (failure: unknown) => void;
+      /** What was taken last is two rounds old, whatever holds up the next reply. */
+      outdated?: () => void;
     },
   ) {}
 
   /** Asks at once or later, then `everyMs` after each question began, or as soon as a slower reply is in. */
   start(inMs = 0): void {
     this.stop();
-    const round = this.round;
-    if (inMs > 0) this.timer = setTimeout(() => void this.run(round, (device) => device), inMs);
-    else void this.run(round, (device) => device);
+    if (inMs > 0) this.timer = setTimeout(() => void this.run(byPerson), inMs);
+    else void this.run(byPerson);
+  }
+
+  /**
+   * Asks anew for a person who wants to know now. Who taps again while that is under way is answered by it:
+   * otherwise a slow device would never get to answer.
+   */
+  refresh(): void {
+    if (this.asking === byPerson) return;
+    clearTimeout(this.timer);
+    this.round++;
+    void this.run(byPerson);
   }
 
   stop(): void {
     this.round++;
-    this.asking = false;
+    this.asking = undefined;
     clearTimeout(this.timer);
+    clearTimeout(this.ageTimer);
+    this.ageTimer = undefined;
   }
 
   get isAsking(): boolean {
-    return this.asking;
+    return !!this.asking;
   }
 
-  private async run(round: number, asker: Asker): Promise<void> {
+  private async run(asker: Asker): Promise<void> {
     const { everyMs, ask, take, fail } = this.options;
-    const due = Date.now() + everyMs;
-    this.asking = true;
+    const { round } = this;
+    const begunAt = Date.now();
+    this.asking = asker;
+    if (!this.ageTimer) this.watchAge(everyMs);
     try {
       const reply = await ask(asker);
       if (round !== this.round) return;
+      // Where replies take long, so do the rounds.
+      this.watchAge(Math.max(everyMs, Date.now() - begunAt));
       take(reply);
     } catch (failure) {
       if (round !== this.round) return;
@@ -57,8 +78,15 @@ export class Polling<T> {
     }
     // Taking the reply may have stopped or restarted the polling.
     if (round !== this.round) return;
-    this.asking = false;
-    this.timer = setTimeout(() => void this.run(round, polled), Math.max(0, due - Date.now()));
+    this.asking = undefined;
+    const restMs = Math.max(0, begunAt + everyMs - Date.now());
+    this.timer = setTimeout(() => void this.run(polled), restMs);
+  }
+
+  private watchAge(roundMs: number): void {
+    const { outdated } = this.options;
+    clearTimeout(this.ageTimer);
+    if (outdated) this.ageTimer = setTimeout(outdated, 2 * roundMs);
   }
 }
 

@@ -75,6 +75,22 @@ test('twenty silent sites at the head of a hundred hold up none of the others', 
   expect(polls.slice(0, 20).every(({ ended }) => ended === 'timeout')).toBe(true);
 });
 
+test('the next page has the values of all that answer before it waits for the silent', async () => {
+  const all = [...sites(20, 'silent'), ...sites(80, 'good')];
+  const good = all.slice(20);
+  for (const site of good) answersIn[site] = 50;
+  const before = all.map((site) => send(site, RANK.poll));
+  await pass(4000);
+  before.filter(({ ended }) => !ended).forEach(({ abort }) => abort());
+
+  // The first are late for once: the browser is busy with the new page.
+  for (const site of good.slice(0, 15)) answersIn[site] = 600;
+  all.forEach((site) => send(site, RANK.poll));
+  const values = good.map((site) => send(site, RANK.poll));
+  await pass(7000);
+  expect(values.filter(({ ended }) => ended !== 'S')).toEqual([]);
+});
+
 test('where all sites are slow, their answers are waited for', async () => {
   const slow = sites(80, 'slow');
   for (const site of slow) answersIn[site] = 1000;
@@ -145,12 +161,34 @@ test('a silent site is asked less and less, and at once when somebody opens it',
     return sent.filter((site) => site === 'silent').length;
   };
   expect(await pollFor(300_000)).toBeLessThan(6);
-  expect(await pollFor(1_200_000)).toBeLessThan(6);
+  expect(await pollFor(1_200_000)).toBeLessThan(12);
 
   answersIn['silent'] = 50;
   send('silent', RANK.question);
   await pass(50);
   expect(await pollFor(60_000)).toBe(4);
+});
+
+test('a silent site that is back answers at the second round, however seldom it is asked', async () => {
+  answersIn['good'] = 50;
+  const round = async () => {
+    send('good', RANK.poll);
+    const poll = send('silent', RANK.poll);
+    await pass(120_000);
+    return poll.ended;
+  };
+  for (let silence = 0; silence < 9; silence++) {
+    expect(await round()).not.toBe('S');
+  }
+  answersIn['silent'] = 50;
+  expect([await round(), await round()]).toContain('S');
+
+  // Who wants to know now does not wait for that.
+  delete answersIn['silent'];
+  await round();
+  answersIn['silent'] = 50;
+  queue.wake();
+  expect(await round()).toBe('S');
 });
 
 test('a line that was down makes no site silent', async () => {

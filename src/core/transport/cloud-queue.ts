@@ -23,7 +23,8 @@ const LONG_TURNS = 3;
 
 /** A silent site is not polled for this time, then for twice as long, and so on. */
 const REST_MS = 30_000;
-const LONGEST_REST_MS = 240_000;
+/** Less than the slowest round of a page, so that a site that is back shows within two of them. */
+const LONGEST_REST_MS = 110_000;
 
 /** What is known of a site's answers. */
 interface Habit {
@@ -86,8 +87,15 @@ export class CloudQueue {
     };
     if (habit.restsUntil > Date.now()) settle(Promise.reject(new HttpError('silent')));
     else this.waiting.add(errand);
-    this.advance();
+    // A page asks all its sites in one go: those that answer are to leave before those that may not.
+    if (rank === RANK.poll) queueMicrotask(() => this.advance());
+    else this.advance();
     return { answer, abort: (failure) => this.giveUp(errand, failure) };
+  }
+
+  /** Somebody wants to know how things are now: no site is left out any longer. */
+  wake(): void {
+    for (const habit of this.habits.values()) habit.restsUntil = 0;
   }
 
   private giveUp(errand: Errand, failure: HttpError['failure'] = 'abort'): void {
@@ -97,10 +105,10 @@ export class CloudQueue {
     this.advance();
   }
 
-  /** Sends what may leave: the most urgent first, then what had the fewest turns. */
+  /** Sends what may leave: the most urgent first, then what is likely to be answered soon. */
   private advance(): void {
     const inOrder = [...this.waiting].sort(
-      (a, b) => b.rank - a.rank || a.habit.turn - b.habit.turn,
+      (a, b) => b.rank - a.rank || likelyTurns(a.habit) - likelyTurns(b.habit),
     );
     for (const errand of inOrder) if (this.makeRoomFor(errand)) this.start(errand);
   }
@@ -202,6 +210,11 @@ export class CloudQueue {
     habit.restsUntil = Date.now() + Math.min(REST_MS * 2 ** habit.misses++, LONGEST_REST_MS);
     habit.turn = LONG_TURN;
   }
+}
+
+/** Who has answered before is likely to do so again, even if it was late for once. */
+function likelyTurns({ turn, answeredAt }: Habit): number {
+  return answeredAt ? turn : 2 * turn;
 }
 
 /** How many others at most may be under way beside a message, and which. */

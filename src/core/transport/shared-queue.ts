@@ -2,11 +2,12 @@ import { CloudQueue, RANK } from './cloud-queue';
 import { HttpError, PendingRequest } from './http';
 
 /** Panels are pages of this app in frames, and newer than the page around them if that runs for weeks. */
-type Queue = Pick<CloudQueue, 'send'>;
-type QueueKeeper = Window & { cloudQueue?: Queue };
+type Queue = Pick<CloudQueue, 'send' | 'wake'>;
+type OuterQueue = Pick<Queue, 'send'> & Partial<Queue>;
+type QueueKeeper = Window & { cloudQueue?: OuterQueue };
 
 /** The same connections serve a page and its panels, so they share the outermost page's queue. */
-function outerQueue(): Queue | undefined {
+function outerQueue(): OuterQueue | undefined {
   try {
     // Throws for a frame on a page of another host.
     return window === top ? undefined : (top as QueueKeeper | null)?.cloudQueue;
@@ -16,10 +17,11 @@ function outerQueue(): Queue | undefined {
 }
 
 /** In a panel: the outer page sends, so a command goes on when the panel closes. Its questions end. */
-function panelQueue(outer: Queue): Queue {
+function panelQueue(outer: OuterQueue): Queue {
   const questions = new Set<Pick<PendingRequest, 'abort'>>();
   addEventListener('pagehide', () => questions.forEach((question) => question.abort()));
   return {
+    wake: () => outer.wake?.(),
     send(site, rank, request) {
       const sent = outer.send(site, rank, request);
       if (rank !== RANK.command) questions.add(sent);

@@ -135,6 +135,11 @@ export class TransportService implements OnDestroy {
     return withoutFileHead(answer.text).replace(/\^/g, '');
   }
 
+  /** For who asks how all sites are now: the next question leaves also to those long silent. */
+  wakeSilentSites(): void {
+    cloudQueue().wake();
+  }
+
   cancelRequestGroup(group: string): void {
     this.giveUp((sending) => sending.group === group);
   }

@@ -8,7 +8,7 @@ import { DeviceAuthService, FertilizerLoginService } from '@core/services/device
 import { HouseMemoriesQueryService } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { isFertilizer } from '@core/session/site-list';
-import { DashboardSite, listLines, readDashboardSites, zoneEntry } from './sites';
+import { DashboardSite, isAsked, listLines, readDashboardSites, zoneEntry } from './sites';
 
 type SiteAnswer = Partial<DashboardSite>;
 
@@ -56,16 +56,15 @@ export class DashboardSites {
     this.operate_string.set(operate_string);
     // Of two records for one device the later one counts, and takes the other's place here.
     this.polls = new Map(
-      sites.flatMap((site, index) => {
-        const ask = this.questionFor(site);
-        return ask ? [[site.series, this.pollingOf(site, index, ask)]] : [];
-      }),
+      sites.flatMap((site, index) =>
+        isAsked(site) ? [[site.series, this.pollingOf(site, index)]] : [],
+      ),
     );
   }
 
   /** Asks a site now instead of when its turn comes. */
   refresh(series: string): void {
-    this.polls.get(series)?.start();
+    this.polls.get(series)?.refresh();
   }
 
   /** The page goes off screen. */
@@ -74,19 +73,7 @@ export class DashboardSites {
     this.polls.forEach((polling) => polling.stop());
   }
 
-  /** The dashboard knows greenhouses and fertigation machines; other sites are only listed. */
-  private questionFor(site: DashboardSite): (() => Promise<SiteAnswer>) | undefined {
-    const device = polled(deviceOfSite(site));
-    if (site.type === '0') return () => this.askGreenhouse(device);
-    if (site.type === '1') return () => this.askMachine(device, site.password);
-    return undefined;
-  }
-
-  private pollingOf(
-    site: DashboardSite,
-    index: number,
-    ask: () => Promise<SiteAnswer>,
-  ): Polling<SiteAnswer> {
+  private pollingOf(site: DashboardSite, index: number): Polling<SiteAnswer> {
     const device = polled(deviceOfSite(site));
     const kind = isFertilizer(site.type) ? 'machine' : 'greenhouse';
     let pollsToSkip = 0;
@@ -100,10 +87,12 @@ export class DashboardSites {
             throw failure;
           });
         }
-        return ask();
+        return kind === 'machine'
+          ? this.askMachine(device, site.password)
+          : this.askGreenhouse(device);
       },
-      take: (answer) => this.update(index, { ...answer, com_status: '0', count: 0 }),
-      fail: () => this.update(index, { count: this.sites()[index]!.count + 1 }),
+      take: (answer) => this.update(index, { ...answer, com_status: '0', isOld: false }),
+      outdated: () => this.update(index, { isOld: true }),
     });
   }
 

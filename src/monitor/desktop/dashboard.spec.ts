@@ -35,7 +35,10 @@ describe('site list', () => {
         target: { series: '10000001', serial: '3' },
       },
     ]);
-    expect(listLines({ ...answered, count: 4 }, uis)[0]?.warning).toBe(true);
+    expect(listLines({ ...answered, isOld: true }, uis)[0]?.warning).toBe(true);
+    // Nobody asks a weather station, so its lack of data is no alarm.
+    expect(listLines(site!, uis)[0]?.warning).toBe(true);
+    expect(listLines({ ...site!, type: '2' }, uis)[0]?.warning).toBe(false);
   });
 
   it('hands the player the first stream, encoding only what would cut it', () => {

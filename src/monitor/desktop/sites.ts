@@ -23,8 +23,8 @@ export interface DashboardSite extends SiteRecord {
   com_status: '0' | '1';
   /** The zones of a greenhouse. */
   item: readonly DesktopZoneEntry[];
-  /** Polls without an answer since the last one. */
-  count: number;
+  /** It has not answered for a while: its values must not pass for live ones. */
+  isOld: boolean;
 }
 
 export interface DashboardListLine {
@@ -34,6 +34,11 @@ export interface DashboardListLine {
   warning: boolean;
   /** What a click on the line opens; absent while there is nothing to open. */
   target?: { series: string; serial: string };
+}
+
+/** The dashboard knows greenhouses and fertigation machines; other sites are only listed. */
+export function isAsked({ type }: SiteRecord): boolean {
+  return type === '0' || type === '1';
 }
 
 /** The user's sites, and the business figures that may stand as the list's last record. */
@@ -46,7 +51,7 @@ export function readDashboardSites(houses: string): {
   const isFigures = last.includes('|') && Number.isNaN(Number(last.split('|')[0]));
   if (isFigures) records.pop();
   const sites = readSiteList(records.join('#')).map((site): DashboardSite => {
-    return { ...site, com_status: '1', item: [], count: 0 };
+    return { ...site, com_status: '1', item: [], isOld: false };
   });
   return { sites, operate_string: isFigures ? last : '' };
 }
@@ -67,19 +72,15 @@ function reading(text: string, scale: number, uis: CommonTexts): string {
   return text === SENSOR_FAULT ? uis.fault : fromScaled(text, scale);
 }
 
-/** Old values must not pass for live ones: after so many polls without an answer they turn red. */
-const SILENT_POLLS = 3;
-
 /** The lines of one site: one for each zone of a greenhouse, one for a machine. */
 export function listLines(site: DashboardSite, uis: CommonTexts): DashboardListLine[] {
-  const { series, name } = site;
-  const warning = site.count > SILENT_POLLS;
+  const { series, name, isOld: warning } = site;
   if (site.type === '1' && site.com_status === '0') {
     const target = { series, serial: '' };
     return [{ L1: `${name}[${site.com_status}]`, L2: '', L3: '', warning, target }];
   }
   if (site.item.length === 0) {
-    return [{ L1: name, L2: '无数据,请检查网络及配置', L3: '', warning: true }];
+    return [{ L1: name, L2: '无数据,请检查网络及配置', L3: '', warning: isAsked(site) }];
   }
   return site.item.map((zone) => ({
     L1: `${name}-${zone.serial}${uis.zone}[${zone.isauto}][${zone.com_status}]`,

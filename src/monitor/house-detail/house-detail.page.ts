@@ -14,6 +14,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { MenuEntry } from '@core/canvas/device-menu';
 import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
+import { Refusal } from '@core/codec/packed-message';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
@@ -127,9 +128,9 @@ export class HouseDetailPage {
   constructor() {
     this.page.whenOpened(() => this.enter());
     this.page.whenLeft(() => this.leave());
-    // A zone that answers again can be asked for the screens that could not be read.
+    // A zone that answers again can be asked for what could not be read.
     effect(() => {
-      if (this.live.values() && untracked(this.screens.unreachable)) this.loadScreens();
+      if (this.live.values()) untracked(() => this.loadMissing());
     });
     effect(() => {
       const stage = this.failed() ? 'loading-false-error' : 'loading-false';
@@ -202,7 +203,7 @@ export class HouseDetailPage {
     const place = JSON.stringify([address, series, serial, this.json()]);
     if (place === this.place && this.signedIn() === true) return this.resume();
     this.place = place;
-    void this.open();
+    this.open();
   }
 
   private leave(): void {
@@ -218,19 +219,32 @@ export class HouseDetailPage {
     this.live.resume();
   }
 
-  private async open(): Promise<void> {
-    const isCurrent = this.page.moment();
+  private open(): void {
     this.signedIn.set(undefined);
     this.screens.clear();
-    const accepted = await this.signIn();
-    if (!isCurrent()) return;
-    this.signedIn.set(accepted);
-    if (accepted) this.loadScreens();
-    else void this.message.mention(this.uis.signInError, this.uis.signInAgain);
+    void this.signIn();
+  }
+
+  /** The screens come with it. Who was refused is told so; without an answer there will be another try. */
+  private async signIn(): Promise<void> {
+    const isCurrent = this.page.moment();
+    this.screens.unreachable.set(false);
+    try {
+      await this.askToSignIn();
+      if (!isCurrent()) return;
+      this.signedIn.set(true);
+      this.loadScreens();
+    } catch (failure) {
+      if (!isCurrent()) return;
+      if (failure instanceof Refusal) {
+        this.signedIn.set(false);
+        void this.message.mention(this.uis.signInError, this.uis.signInAgain);
+      } else this.screens.notRead(this.json(), failure);
+    }
     this.resume();
   }
 
-  private async signIn(): Promise<boolean> {
+  private async askToSignIn(): Promise<void> {
     const device = this.page.device();
     const { series } = device;
     // Pages of this app hand no password on: the site list has it.
@@ -238,15 +252,22 @@ export class HouseDetailPage {
     if (password) hideQuery(this.location, 'xpwd');
     if (this.dac.checkDeviceAuth(device)) {
       this.trace.log('auth-cache-hit', { series });
-      return true;
+      return;
     }
     this.trace.log('auth-start', { series });
-    const ok = await this.dac.loginDevice2(device, 'greenhouse', password).then(
-      () => true,
-      () => false,
-    );
-    this.trace.log('auth-end', { series, ok });
-    return ok;
+    let ok = false;
+    try {
+      await this.dac.loginDevice2(device, 'greenhouse', password);
+      ok = true;
+    } finally {
+      this.trace.log('auth-end', { series, ok });
+    }
+  }
+
+  private loadMissing(): void {
+    if (!this.screens.unreachable()) return;
+    if (this.signedIn()) this.loadScreens();
+    else void this.signIn();
   }
 
   private loadScreens(): void {

@@ -72,13 +72,17 @@ export class ZoneScreens extends DeviceScreens {
       this.show(screens, file && !appPictures ? pictureHome(device) : APP_PICTURES);
     } catch (failure) {
       if (!isCurrent()) return;
-      this.unreachable.set(typeof failure === 'string' || failure instanceof CutReply);
-      const reason = failureText(failure);
-      this.trace.log('ui-end', { source, ok: false, error: reason });
-      if (failure instanceof DefaultScreenError) this.fail(this.uis.defaultScreenError);
-      else if (json) this.fail(this.uis.screenError.replace('%', () => json) + reason);
-      else this.fail(this.uis.mainScreenError.replace('%', () => reason));
+      this.trace.log('ui-end', { source, ok: false, error: failureText(failure) });
+      this.notRead(json, failure);
     }
+  }
+
+  notRead(json: string, failure: unknown): void {
+    this.unreachable.set(typeof failure === 'string' || failure instanceof CutReply);
+    const reason = failureText(failure);
+    if (failure instanceof DefaultScreenError) this.fail(this.uis.defaultScreenError);
+    else if (json) this.fail(this.uis.screenError.replace('%', () => json) + reason);
+    else this.fail(this.uis.mainScreenError.replace('%', () => reason));
   }
 
   /** Undefined when the device has no main screen or sends one that cannot be unpacked. */

@@ -139,7 +139,7 @@ export class HomePagePage implements OnDestroy {
   }
 
   protected onRefresh(): void {
-    void this.status.refresh();
+    this.status.refresh();
   }
 
   protected readonly changeLanguage = () => this.language.changeLanguage();

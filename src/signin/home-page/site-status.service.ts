@@ -1,8 +1,8 @@
-import { Injectable, inject, signal } from '@angular/core';
-import { CLOUD, Device, Peer, deviceOf, deviceOfSite, polled } from '@core/device';
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { CLOUD, Device, deviceOf, deviceOfSite, polled } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { Latest } from '@core/polling';
+import { Latest, Polling } from '@core/polling';
 import { DeviceAuthService, FertilizerLoginService } from '@core/services/device-sign-in';
 import { nameCache } from '@core/services/name-cache';
 import { NameConfigService } from '@core/services/name-config';
@@ -26,10 +26,8 @@ import {
   readBatch,
   zoneCard,
 } from './site-cards';
-import { Round, StatusRounds } from './status-rounds';
 
-const REFRESH_INTERVAL_MS = 15_000;
-const REQUEST_GROUP = 'home-page';
+const EVERY_MS = 15_000;
 
 /** A site of the home page, with the way to its device. */
 export interface HomeSite extends SiteRecord {
@@ -37,6 +35,21 @@ export interface HomeSite extends SiteRecord {
 }
 
 const isMachine = (site: SiteRecord) => site.type === '1';
+
+/** One question about one site or several, asked again and again. */
+interface SiteQuestion<T> {
+  ask: (group: string) => Promise<T>;
+  take: (reply: T) => void;
+  fail: (failure: unknown) => void;
+}
+
+interface SitePolling {
+  readonly sites: readonly HomeSite[];
+  readonly polling: Pick<Polling<unknown>, 'refresh' | 'stop'>;
+}
+
+/** A local controller has not told its names: until it does, there is nothing to show. */
+class NoNames extends Error {}
 
 /** Keeps the home page's cards current while the page is on screen. */
 @Injectable()
@@ -55,197 +68,176 @@ export class SiteStatusService {
 
   private readonly words = textsOf(common);
   private readonly showing = new Latest();
-  private readonly rounds = new StatusRounds((group) => this.transport.cancelRequestGroup(group));
-  readonly loading = this.rounds.loading.asReadonly();
   private readonly names = new NameQueries(
     (device) => this.queryNames(device),
     (device) => this.nameCurtains(device),
   );
   private places = new Map<string, SitePlace>();
-  private isLocal = false;
-  /** By series. A machine that takes its time is not asked anew meanwhile. */
-  private readonly machineQuestions = new Map<string, Promise<void>>();
-  private timer?: ReturnType<typeof setTimeout>;
+  private polls: readonly SitePolling[] = [];
+  /** Sites that the user has asked for and that have not answered yet. */
+  private readonly awaited = signal<ReadonlySet<HomeSite>>(new Set());
+  readonly loading = computed(() => {
+    const total = this.polls.flatMap(({ sites }) => sites).length;
+    const open = this.awaited().size;
+    return open > 0 ? { completed: total - open, total } : undefined;
+  });
 
   /** The page comes on screen. */
   async start(query: Device): Promise<void> {
     this.stop();
     const isCurrent = this.showing.next();
-    this.isLocal = query.local;
-    if (!query.local) {
-      writeServer(query);
-      const houses = await this.credentials.get('houses').catch(() => undefined);
-      if (!isCurrent()) return;
-      this.take(
-        readSiteList(houses ?? '').map((site) => ({ ...site, device: deviceOfSite(site) })),
-      );
-      for (const { type, device } of this.sites()) {
-        if (isGreenhouse(type)) this.names.enqueue(device);
-      }
-      this.startRounds();
+    if (query.local) {
+      // On the local network a device goes by no series.
+      const { address, usercode, name } = query;
+      const type = query.kind === 'machine' ? '1' : '0';
+      const device = deviceOf({ address, usercode, name, type }, true);
+      writeServer(device);
+      const password = await this.credentials.get('pwd').catch(() => undefined);
+      if (isCurrent()) this.follow([localSite(device, password)]);
       return;
     }
-    // On the local network a device goes by no series.
-    const { address, usercode, name } = query;
-    const type = query.kind === 'machine' ? '1' : '0';
-    const device = deviceOf({ address, usercode, name, type }, true);
-    writeServer(device);
-    if (type === '1') {
-      const password = await this.credentials.get('pwd').catch(() => undefined);
-      if (!isCurrent()) return;
-      this.take([localSite(device, password)]);
-      this.startRounds();
-    } else {
-      this.take([localSite(device)]);
-      await this.reachLocalHouse(device, isCurrent, true);
+    writeServer(query);
+    const houses = await this.credentials.get('houses').catch(() => undefined);
+    if (!isCurrent()) return;
+    this.follow(
+      readSiteList(houses ?? '').map((site) => ({ ...site, device: deviceOfSite(site) })),
+    );
+    for (const { type, device } of this.sites()) {
+      if (isGreenhouse(type)) this.names.enqueue(device);
     }
   }
 
   /** The page goes off screen: nothing is sent any more, and no late reply is taken. */
   stop(): void {
     this.showing.cancel();
-    clearTimeout(this.timer);
     this.names.clear();
-    this.rounds.cancelAll();
-    this.machineQuestions.clear();
-    this.transport.cancelRequestGroup(REQUEST_GROUP);
+    this.polls.forEach(({ polling }) => polling.stop());
+    this.awaited.set(new Set());
+    this.transport.endQuestions();
   }
 
-  /** A round at once, with its progress shown. */
-  async refresh(withProgress = true): Promise<void> {
-    const sites = this.sites();
-    const greenhouses = sites.filter((site) => isGreenhouse(site.type));
-    const machines = sites.filter(isMachine);
-    const total = withProgress ? greenhouses.length + machines.length : 0;
-    await this.rounds.run(
-      (round) =>
-        Promise.all([
-          this.isLocal
-            ? this.askLocalHouse(round, greenhouses)
-            : this.askGreenhouses(round, greenhouses, withProgress ? CLOUD : polled(CLOUD)),
-          this.askMachines(round, machines),
-        ]),
-      total,
-    );
+  /** Asks all sites at once, with the progress shown. */
+  refresh(): void {
+    this.transport.wakeSilentSites();
+    this.awaited.set(new Set(this.polls.flatMap(({ sites }) => sites)));
+    this.polls.forEach(({ polling }) => polling.refresh());
   }
 
-  private startRounds(): void {
-    const again = () => {
-      this.timer = setTimeout(again, REFRESH_INTERVAL_MS);
-      void this.refresh(false);
-    };
-    this.timer = setTimeout(again, REFRESH_INTERVAL_MS);
-    void this.refresh();
-  }
-
-  /** A local controller is asked for its names first: until it gives them, there is nothing to show. */
-  private async reachLocalHouse(
-    device: Device,
-    isCurrent: () => boolean,
-    isFirst: boolean,
-  ): Promise<void> {
-    const reply = await this.queryNames(device).catch(failureText);
-    if (!isCurrent()) return;
-    if (nameCache.store(device, reply)) {
-      this.startRounds();
-      return;
-    }
-    if (isFirst) void this.message.toast(`查询设备名称配置错误:\n${reply}`);
-    else console.log('查询设备名称配置错误:', reply);
-    this.timer = setTimeout(
-      () => void this.reachLocalHouse(device, isCurrent, false),
-      REFRESH_INTERVAL_MS,
-    );
-  }
-
-  private take(sites: HomeSite[]): void {
+  private follow(sites: readonly HomeSite[]): void {
     this.sites.set(sites);
     this.places = new Map(sites.map((site, index) => [site.series, { ...site, index }]));
     this.cards.update((cards) => cards.filter((card) => this.places.has(card.serias)));
+    // Where two records name one device, the later is the one that counts.
+    const devices = [...new Map(sites.map((site) => [site.series, site])).values()];
+    const greenhouses = devices.filter((site) => isGreenhouse(site.type));
+    const [first] = greenhouses;
+    this.polls = [
+      ...(first ? [first.device.local ? this.localHouse(first) : this.allHouses(greenhouses)] : []),
+      ...devices.filter(isMachine).map((site) => this.machine(site)),
+    ];
+    this.refresh();
   }
 
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
-  private async askGreenhouses(
-    round: Round,
-    sites: readonly HomeSite[],
-    cloud: Peer,
-  ): Promise<void> {
-    if (sites.length === 0) return;
-    const counts = new Map(sites.map(({ series }) => [series, round.ask(series)]));
-    try {
-      const reply = await this.batch.query(cloud, sites, round.group);
-      const zones = readBatch(reply).filter(({ series }) => counts.get(series)?.());
-      const told = new Set(zones.map(({ series }) => series));
-      this.markSilent(sites.filter(({ series }) => counts.get(series)?.() && !told.has(series)));
-      const names = new Map(sites.map(({ series, device }) => [series, relayNames(device)]));
-      this.put(
-        zones.flatMap((zone) => {
-          const place = this.places.get(zone.series);
-          return place ? [zoneCard(place, zone, names.get(zone.series) ?? [], this.words)] : [];
-        }),
-        [...told].map(errorKey),
-      );
-    } catch (failure) {
-      this.markSilent(sites.filter(({ series }) => counts.get(series)?.()));
-      if (round.active) console.log('查询异常:', failure);
-    }
-    this.rounds.advance(round, sites.length);
-  }
-
-  private async askLocalHouse(round: Round, sites: readonly HomeSite[]): Promise<void> {
-    for (const site of sites) {
-      const counts = round.ask(site.series);
-      try {
-        const zones = await this.zones.query(site.device, {
-          group: round.group,
+  private allHouses(sites: readonly HomeSite[]): SitePolling {
+    return this.pollingOf(sites, {
+      // It is asked for all of them, so this question gives way to no other.
+      ask: (group) => this.batch.query(CLOUD, sites, group),
+      take: (reply) => {
+        const zones = readBatch(reply);
+        const cards = sites.flatMap((site) => {
+          const names = relayNames(site.device);
+          return zones
+            .filter(({ series }) => series === site.series)
+            .map((zone) => zoneCard(this.placeOf(site), zone, names, this.words));
         });
-        if (!counts()) return;
-        const place = this.placeOf(site);
-        const names = relayNames(site.device);
-        const cards = zones.map(({ manual, ...zone }) =>
-          zoneCard(place, { ...zone, mode: manual ? '1' : '0' }, names, this.words),
-        );
-        this.put(cards, [errorKey(site.series)]);
-      } catch {
-        if (counts()) this.put([errorCard(this.placeOf(site))]);
-      }
-      this.rounds.advance(round, 1);
-    }
+        const told = new Set(cards.map((card) => card.serias));
+        this.put(cards, [...told].map(errorKey));
+        this.markSilent(sites.filter(({ series }) => !told.has(series)));
+      },
+      fail: (failure) => {
+        this.markSilent(sites);
+        console.log('查询异常:', failure);
+      },
+    });
   }
 
-  private async askMachines(round: Round, machines: HomeSite[]): Promise<void> {
-    await Promise.all(
-      machines.map(async (machine) => {
-        const { series } = machine;
-        const asked = this.machineQuestions.get(series) ?? this.askMachine(round, machine);
-        this.machineQuestions.set(series, asked);
-        await asked;
-        if (this.machineQuestions.get(series) === asked) this.machineQuestions.delete(series);
-        this.rounds.advance(round, 1);
-      }),
-    );
+  private localHouse(site: HomeSite): SitePolling {
+    const { device, series } = site;
+    let hasNames = false;
+    let isTold = false;
+    return this.pollingOf([site], {
+      ask: async (group) => {
+        hasNames ||= await this.learnNames(device);
+        return this.zones.query(device, { group });
+      },
+      take: (zones) => {
+        const names = relayNames(device);
+        const cards = zones.map(({ manual, ...zone }) =>
+          zoneCard(this.placeOf(site), { ...zone, mode: manual ? '1' : '0' }, names, this.words),
+        );
+        this.put(cards, [errorKey(series)]);
+      },
+      fail: (failure) => {
+        this.markOld([site]);
+        if (!(failure instanceof NoNames)) return this.put([errorCard(this.placeOf(site))]);
+        if (isTold) console.log('查询设备名称配置错误:', failure.message);
+        else void this.message.toast(`查询设备名称配置错误:\n${failure.message}`);
+        isTold = true;
+      },
+    });
+  }
+
+  private async learnNames(device: Device): Promise<true> {
+    const reply = await this.queryNames(device).catch(failureText);
+    if (!nameCache.store(device, reply)) throw new NoNames(reply);
+    return true;
   }
 
   /** A machine that answers is there. Its card and its failure take each other's place. */
-  private async askMachine(round: Round, site: HomeSite): Promise<void> {
+  private machine(site: HomeSite): SitePolling {
     const { series, password } = site;
     const device = polled(site.device);
-    const { group } = round;
-    const counts = round.ask(series);
-    try {
-      if (!this.auth.checkDeviceAuth(device)) {
-        await this.auth.loginDeviceWithUser(device, 'machine', password, group);
-        if (!counts()) return;
-      }
-      const reply = await this.machines.query(device, password, {
-        group,
-      });
-      if (!counts()) return;
-      const card = machineCard(this.placeOf(site), reply.fertilizerType, this.words.online);
-      this.put([card], [errorKey(series)]);
-    } catch {
-      if (counts()) this.put([errorCard(this.placeOf(site))], [series]);
-    }
+    return this.pollingOf([site], {
+      ask: async (group) => {
+        if (!this.auth.checkDeviceAuth(device)) {
+          await this.auth.loginDeviceWithUser(device, 'machine', password, group);
+        }
+        return this.machines.query(device, password, { group });
+      },
+      take: ({ fertilizerType }) => {
+        const card = machineCard(this.placeOf(site), fertilizerType, this.words.online);
+        this.put([card], [errorKey(series)]);
+      },
+      fail: () => this.put([errorCard(this.placeOf(site))], [series]),
+    });
+  }
+
+  private pollingOf<T>(
+    sites: readonly HomeSite[],
+    { ask, take, fail }: SiteQuestion<T>,
+  ): SitePolling {
+    const group = `home-page-${sites[0]?.series}`;
+    const settled = () =>
+      this.awaited.update((open) => new Set([...open].filter((site) => !sites.includes(site))));
+    const polling = new Polling<T>({
+      everyMs: EVERY_MS,
+      ask: () => {
+        // A question that the user did not want to wait for would hold up this one.
+        this.transport.cancelRequestGroup(group);
+        return ask(group);
+      },
+      take: (reply) => {
+        settled();
+        take(reply);
+      },
+      fail: (failure) => {
+        settled();
+        fail(failure);
+      },
+      outdated: () => this.markOld(sites),
+    });
+    return { polling, sites };
   }
 
   private put(cards: readonly SiteStatusItem[], removed: readonly string[] = []): void {
@@ -259,13 +251,17 @@ export class SiteStatusService {
 
   /** Their cards are old from now on. A site without any gets one that says that it does not answer. */
   private markSilent(sites: readonly HomeSite[]): void {
-    const silent = new Set(sites.map(({ series }) => series));
+    this.markOld(sites);
     const shown = new Set(this.cards().map((card) => card.serias));
+    const unknown = sites.filter(({ series }) => !shown.has(series));
+    this.put(unknown.map((site) => errorCard(this.placeOf(site), this.words.noAnswer)));
+  }
+
+  private markOld(sites: readonly HomeSite[]): void {
+    const silent = new Set(sites.map(({ series }) => series));
     this.cards.update((cards) =>
       cards.map((card) => (silent.has(card.serias) ? asOld(card) : card)),
     );
-    const unknown = sites.filter(({ series }) => !shown.has(series));
-    this.put(unknown.map((site) => errorCard(this.placeOf(site), this.words.noAnswer)));
   }
 
   private placeOf(site: SiteRecord): SitePlace {
@@ -273,7 +269,7 @@ export class SiteStatusService {
   }
 
   private queryNames(device: Device): Promise<string> {
-    return this.nameConfig.inquiry(polled(device), { group: REQUEST_GROUP });
+    return this.nameConfig.inquiry(polled(device));
   }
 
   private nameCurtains(device: Device): void {

@@ -26,7 +26,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { FrameComponent } from '@core/ui/frame.component';
 import { setCookie } from '../cookies';
 import { MenuEntry, readMenu } from './left-menu';
-import { Panel, drawnPanel, greenhousePanel, machinePanel, menuPanel } from './panels';
+import { HousePanel, Panel, drawnPanel, greenhousePanel, machinePanel, menuPanel } from './panels';
 import { SiteTileQueryService } from './site-tile-query.service';
 import { TILE_FILTERS, Tile, TileFilter, filterTiles, tilesOf, withoutPasswords } from './tiles';
 
@@ -155,7 +155,7 @@ export class NewDesktopPage implements OnDestroy {
       this.panel.set(drawnPanel(site, this.user, serial));
       return;
     }
-    if (this.panel().kind === 'custom') this.panel.set({ kind: 'house', page: '', chart: '' });
+    this.showWithoutPage(greenhousePanel(site, serial));
     const names = await this.askNames(device);
     if (isNewest()) this.panel.set(greenhousePanel(site, serial, names));
   }
@@ -168,12 +168,19 @@ export class NewDesktopPage implements OnDestroy {
     }
     const device = this.select(site, '');
     const panel = machinePanel(site);
-    // The chart needs no names. The page of the site before must not stand beside it.
-    this.panel.set({ ...panel, page: '' });
+    this.showWithoutPage(panel);
     await this.status.queryDeviceSwitchNames(device).catch((failure) => {
       console.log('查询施肥机设备开关名称失败:', failure);
     });
     if (isNewest()) this.panel.set(panel);
+  }
+
+  /**
+   * While the site's names are asked for: its chart needs none, and the page of the site before must not go
+   * on taking commands.
+   */
+  private showWithoutPage(panel: HousePanel): void {
+    this.panel.set({ ...panel, page: '' });
   }
 
   /** The series, "^" and the reply, for the page that opens; it asks by itself when there is none. */

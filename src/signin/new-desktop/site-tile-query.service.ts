@@ -39,7 +39,7 @@ export class SiteTileQueryService {
         this.silent.update((silent) => new Set([...silent].filter((one) => one !== site)));
       };
       const fail = () => this.silent.update((silent) => new Set(silent).add(site));
-      return [new Polling({ everyMs: EVERY_MS, ask, take, fail })];
+      return [new Polling({ everyMs: EVERY_MS, ask, take, fail, outdated: fail })];
     });
     this.rounds.forEach((round) => round.start());
   }
