@@ -48,12 +48,10 @@ function hitsMovedBox(event: MouseEvent): boolean {
   return !before || x < before.left || x > before.right || y < before.top || y > before.bottom;
 }
 
-/**
- * True for the second tap of a double one. `meaning` is for those that may follow at once, see `isStrayTap`.
- */
-export function isSecondTap(event: MouseEvent, meaning?: unknown): boolean {
+/** True for the second tap of a double one. */
+export function isSecondTap(event: MouseEvent): boolean {
   const isSecond = isSoon(event, last);
-  if (!isSecond) last = { ...placeOf(event), meaning };
+  if (!isSecond) last = placeOf(event);
   return isSecond;
 }
 
