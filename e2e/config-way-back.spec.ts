@@ -1,5 +1,5 @@
 import { EDITIONS, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
+import { expect, settled, signIn, tap, test } from './fixture';
 
 for (const edition of ['standard', 'pro'] as const) {
   test(`edits outlive a reload on a deep page, and another zone (${edition})`, async ({
@@ -30,3 +30,29 @@ for (const edition of ['standard', 'pro'] as const) {
     expect(await submit(page, simulator, edition)).toMatch(/name"?[:=] ?"?补光灯3/);
   });
 }
+
+test('pages left by their arrow are not opened again by the back key of the phone', async ({
+  page,
+}) => {
+  await signIn(page);
+  await tap(page.getByRole('button', { name: '一号温室-1区' }));
+  await press(page, '菜单');
+  await press(page, '自动');
+  for (const name of ['光照控制', '约束', '警报']) {
+    await press(page, name);
+    await press(page, '返回 / Back');
+    await expect(page).toHaveURL(/#\/auto-config\?/);
+  }
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/house-detail\?/);
+  await settled(page);
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/home-page$/);
+  await settled(page);
+
+  // Without a page before it, the arrow opens the one to return to.
+  await page.goto('about:blank');
+  await page.goto('./#/half-auto?series=10000001&serial=1&usercode=admin&name=1');
+  await press(page, '返回 / Back');
+  await expect(page).toHaveURL(/#\/house-detail\?/);
+});

@@ -80,6 +80,38 @@ test('ventilation and devices of a period reach the pro controller with that per
   });
 });
 
+test('a tab shows its own fields, whether it is slid over, tapped or opened by a key', async ({
+  page,
+}) => {
+  await openHub(page, 'pro');
+  await press(page, '温湿度控制');
+  await press(page, '06:00:00');
+  await showTab(page, '通风');
+  await choose(page, '幕布:', '天窗');
+  await press(page, '增加');
+  const tabs = page.getByRole('tablist', { name: '幕布通风参数' });
+  const windward = tabs.getByRole('tab', { name: '迎风面参数' });
+  const leeward = tabs.getByRole('tab', { name: '背风面参数' });
+  const lag = page.getByLabel('滞后时长');
+  await lag.fill('11');
+
+  const [from, to] = [(await windward.boundingBox())!, (await leeward.boundingBox())!];
+  await page.mouse.move(from.x + from.width / 2, from.y + from.height / 2);
+  await page.mouse.down();
+  await page.mouse.move(to.x + to.width / 2, to.y + to.height / 2, { steps: 5 });
+  await page.mouse.up();
+  const isWindward = (await windward.getAttribute('aria-selected')) === 'true';
+  await expect(lag).toHaveValue(isWindward ? '11' : '');
+
+  await leeward.press('Enter');
+  await expect(leeward).toHaveAttribute('aria-selected', 'true');
+  await expect(lag).toHaveValue('');
+  await lag.fill('22');
+  await showTab(page, '迎风面参数');
+  await expect(windward).toHaveAttribute('aria-selected', 'true');
+  await expect(lag).toHaveValue('11');
+});
+
 test('a standard rule ventilates with curtains, and the air conditioner in use shows by itself', async ({
   page,
   simulator,

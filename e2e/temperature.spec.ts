@@ -1,5 +1,5 @@
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
+import { expect, settled, tap, test } from './fixture';
 
 /** What the person below types, as it is stored. */
 const RULE = {
@@ -81,3 +81,33 @@ for (const edition of ['standard', 'pro'] as const) {
     expect(read(await submit(page, simulator, edition))).toEqual(expected(before));
   });
 }
+
+test('a double tap on a period ticks no output that comes to lie beneath the finger', async ({
+  page,
+  simulator,
+}) => {
+  const { series, file } = EDITIONS.standard;
+  const periods = Array.from({ length: 12 }, (_, i) => {
+    const hour = String(i + 7).padStart(2, '0');
+    return `rule.1.group.${i + 2}.start=${hour}:00:00^`;
+  });
+  const before = simulator.readFile(series, file)!.replace(/rule\.1\.groupsize=\d+\^/, '');
+  simulator.writeFile(series, file, `rule.1.groupsize=13^${periods.join('')}${before}`);
+  await openHub(page, 'standard');
+  await press(page, '温湿度控制');
+  const ticked = page.locator('app-output-selector input:checked');
+  const boxes = page.locator('app-output-selector input[type=checkbox]');
+  for (const period of ['13:00:00', '14:00:00', '15:00:00', '16:00:00', '17:00:00']) {
+    await tap(page.getByRole('button', { name: '所有时间' }));
+    const row = page.getByRole('button', { name: period });
+    await row.scrollIntoViewIfNeeded();
+    const { x, y, height } = (await row.boundingBox())!;
+    await page.mouse.click(x + 20, y + height / 2, { clickCount: 2, delay: 100 });
+    await expect(boxes.first()).toBeVisible();
+    await expect(ticked).toHaveCount(0);
+  }
+  // Boxes that stood there are ticked as fast as one can.
+  await settled(page);
+  for (const box of [0, 1, 3]) await boxes.nth(box).click();
+  await expect(ticked).toHaveCount(3);
+});

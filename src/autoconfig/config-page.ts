@@ -39,17 +39,9 @@ export class ConfigPage extends DevicePage {
     }
   }
 
-  /**
-   * To the hub, or to the page of the same edition that this one was opened from. Should that one not be open,
-   * it opens in this one's place: Ionic's own way back would close all pages beneath, and with the hub go the
-   * edits.
-   */
+  /** To the hub, or to the page of the same edition that this one was opened from. */
   override back(path = '', more: Params = {}): void {
-    void this.nav.navigateForward(path ? `${this.hub}/${path}` : this.hub, {
-      queryParams: this.address(more),
-      replaceUrl: true,
-      animationDirection: 'back',
-    });
+    super.back(path ? `${this.hub}/${path}` : this.hub, more);
   }
 
   /** Opens another configuration page of the same edition and device. */

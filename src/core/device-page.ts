@@ -29,6 +29,7 @@ import {
   changeFailureText,
   failureText,
 } from './ui/alert-toast-presenter';
+import { WayBack } from './way-back';
 
 const texts = {
   notDone: ['操作未成功：', 'not done: '],
@@ -50,7 +51,8 @@ export class DevicePage {
   protected readonly session = inject(HouseSession);
   protected readonly message = inject(AlertToastPresenter);
   private readonly names = inject(NameConfigService);
-  protected readonly nav = inject(NavController);
+  private readonly nav = inject(NavController);
+  private readonly wayBack = inject(WayBack);
   private readonly transport = inject(TransportService);
 
   private readonly route = inject(ActivatedRoute);
@@ -244,8 +246,7 @@ export class DevicePage {
   }
 
   back(route = '/house-detail', more: Params = {}): void {
-    // The browser's own way back shall not open again what was left here.
-    void this.nav.navigateBack(route, { queryParams: this.address(more), replaceUrl: true });
+    this.wayBack.to(route, this.address(more));
   }
 
   /** Opens another page for the same device. */

@@ -1,8 +1,8 @@
 import { ElementRef, Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { showAsPanel } from '@core/ui/panel';
+import { WayBack } from '@core/way-back';
 
 /**
  * True in a frame of a page of the same host. What other pages hand over may be anybody's; reading the address
@@ -22,7 +22,7 @@ export function isFramedBySameHost(): boolean {
  */
 @Injectable()
 export class AccountPage {
-  private readonly nav = inject(NavController);
+  private readonly wayBack = inject(WayBack);
 
   /** The page around the frame has the header. */
   readonly isEmbedded = signal(false);
@@ -43,6 +43,6 @@ export class AccountPage {
   }
 
   back(): void {
-    void this.nav.navigateBack(this.isPanel ? '/new-desktop' : '/home-page', { replaceUrl: true });
+    this.wayBack.to(this.isPanel ? '/new-desktop' : '/home-page');
   }
 }

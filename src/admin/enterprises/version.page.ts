@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { notSent } from '@core/sure-change';
@@ -11,6 +10,7 @@ import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { WayBack } from '@core/way-back';
 import { SignedInUser } from '../account/signed-in-user';
 import { changedList, usersIn } from './device-list';
 import { DeviceUpgradeService } from './device-upgrade.service';
@@ -53,7 +53,7 @@ export class VersionPage {
   private readonly enterprises = inject(EnterpriseAdminService);
   private readonly changes = inject(EnterpriseChange);
   private readonly message = inject(AlertToastPresenter);
-  private readonly nav = inject(NavController);
+  private readonly wayBack = inject(WayBack);
   protected readonly firmware = inject(Firmware);
   private readonly devices = viewChild.required(EnterpriseDevicesComponent);
 
@@ -115,7 +115,7 @@ export class VersionPage {
   }
 
   protected onBack(): void {
-    void this.nav.navigateBack('/home-page', { replaceUrl: true });
+    this.wayBack.to('/home-page');
   }
 
   protected enterpriseChanged(id: string): void {

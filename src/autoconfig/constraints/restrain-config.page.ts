@@ -1,8 +1,6 @@
 import { Component, Signal, computed, inject, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { ChoiceComponent } from '@core/ui/choice.component';
@@ -12,6 +10,7 @@ import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { RuleEditor } from '../rule-editor';
@@ -32,8 +31,7 @@ import {
   imports: [
     IonContent,
     IonFooter,
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     ChoiceComponent,
     ConfigNoticeComponent,
     InputFieldComponent,
@@ -62,6 +60,10 @@ export class RestrainConfigPage {
 
   protected readonly weather = new RuleEditor(constraintRules(weatherConstraints));
   protected readonly device = new RuleEditor(constraintRules(deviceConstraints));
+  protected readonly sections = [
+    { value: 'weather', text: this.uis.weather_restrain },
+    { value: 'device', text: this.uis.deivce_restrain },
+  ] as const;
   protected readonly section = this.page.perDevice<'weather' | 'device'>(() => 'weather');
   protected readonly editor = computed(() =>
     this.section() === 'weather' ? this.weather : this.device,

@@ -1,14 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { CURTAIN_TABS, NEW_CURTAIN, curtainRecord } from './curtain-plan';
@@ -24,8 +23,7 @@ import { UNNAMED_DEVICE } from './unnamed-device';
     InputFieldComponent,
     IonContent,
     IonFooter,
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     PageHeaderComponent,
     RuleActionsComponent,
   ],
@@ -35,13 +33,7 @@ import { UNNAMED_DEVICE } from './unnamed-device';
 
     <ion-content>
       <div class="page">
-        <ion-segment [value]="tab()">
-          @for (one of tabs; track one.title; let i = $index) {
-            <ion-segment-button [value]="i" (click)="tab.set(i)">{{
-              one.title
-            }}</ion-segment-button>
-          }
-        </ion-segment>
+        <app-tabs [tabs]="tabs" [(open)]="tab" />
         <section class="card">
           @for (one of fields(); track one.field) {
             @if (one.choices) {
@@ -78,9 +70,11 @@ export class AddProgrammePage {
   protected readonly page = inject(ConfigPage);
 
   protected readonly returnQuery = this.store.edition === 'standard' ? UNNAMED_DEVICE : {};
-  protected readonly tabs = CURTAIN_TABS;
-  protected readonly tab = this.page.perDevice(() => 0);
-  protected readonly fields = computed(() => CURTAIN_TABS[this.tab()]!.fields);
+  protected readonly tabs = CURTAIN_TABS.map(({ title }) => ({ value: title, text: title }));
+  protected readonly tab = this.page.perDevice(() => CURTAIN_TABS[0]!.title);
+  protected readonly fields = computed(
+    () => CURTAIN_TABS.find(({ title }) => title === this.tab())!.fields,
+  );
   protected readonly form = this.page.perDevice(() => NEW_CURTAIN);
   protected readonly actions: readonly RuleAction[] = [
     { text: textsOf(programme).save, run: () => this.save() },

@@ -3,12 +3,12 @@ import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { WayBack } from '@core/way-back';
 import { HUB_ROUTES } from '../hub-routes';
 import { ComposedForm, PlanLevel, composedRecord, newLevel, readRevised } from './composed-plan';
 import { SESSION_MEMORY } from './programme-memory';
@@ -71,7 +71,7 @@ import { SESSION_MEMORY } from './programme-memory';
   styleUrl: '../../core/ui/cards.scss',
 })
 export class ModuleChartPage {
-  private readonly nav = inject(NavController);
+  private readonly wayBack = inject(WayBack);
   private readonly message = inject(AlertToastPresenter);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
 
@@ -97,10 +97,7 @@ export class ModuleChartPage {
   }
 
   protected leave(queryParams: { returnIndex?: string }): void {
-    void this.nav.navigateBack(`/${HUB_ROUTES.standard}/programme`, {
-      queryParams,
-      replaceUrl: true,
-    });
+    this.wayBack.to(`/${HUB_ROUTES.standard}/programme`, queryParams);
   }
 
   private savePlan(): void {

@@ -1,12 +1,11 @@
 import { Component, input, model, output } from '@angular/core';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
 import { TickComponent } from '@core/ui/tick.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { OutputSelectorComponent } from '@core/ui/output-selector.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { job_config } from './job-config.texts';
 import { SensorConditionsComponent } from './sensor-conditions.component';
 import { Task } from './task';
@@ -19,8 +18,7 @@ export type TaskTab = 'filing' | 'egg' | 'pin' | 'star';
 @Component({
   selector: 'app-task-form',
   imports: [
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     TickComponent,
     InputFieldComponent,
     OutputSelectorComponent,

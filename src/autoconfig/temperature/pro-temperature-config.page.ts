@@ -2,13 +2,12 @@ import { Component, computed, inject, linkedSignal, viewChild } from '@angular/c
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ControlModes } from './control-modes';
@@ -22,13 +21,13 @@ import { auto_temperature } from './temperature-config.texts';
 import { TimePanelComponent } from './time-panel.component';
 
 const TABS = [
-  { name: 'temperature', text: '强制升降温' },
-  { name: 'ventilation', text: '通风' },
-  { name: 'airCondition', text: '空调/热泵' },
-  { name: 'heating', text: '加温' },
+  { value: 'temperature', text: '强制升降温' },
+  { value: 'ventilation', text: '通风' },
+  { value: 'airCondition', text: '空调/热泵' },
+  { value: 'heating', text: '加温' },
 ] as const;
 
-type Tab = (typeof TABS)[number]['name'];
+type Tab = (typeof TABS)[number]['value'];
 
 /** What a greenhouse with a pro controller does at each hour of the day. */
 @Component({
@@ -40,8 +39,7 @@ type Tab = (typeof TABS)[number]['name'];
     IonButton,
     IonContent,
     IonFooter,
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     MovePeriodComponent,
     NamingNoticeComponent,
     PageHeaderComponent,

@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
 import { BusyComponent } from '@core/ui/busy.component';
 import { deviceWork } from '@core/ui/device-work.texts';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { SoilWateringComponent } from './soil-watering.component';
 import { TimedWateringComponent } from './timed-watering.component';
@@ -17,8 +16,7 @@ import { watering } from './waterjob-config.texts';
   selector: 'app-waterjob-config',
   imports: [
     IonContent,
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     BusyComponent,
     NamingNoticeComponent,
     PageHeaderComponent,
@@ -30,14 +28,7 @@ import { watering } from './waterjob-config.texts';
     <app-page-header [heading]="uis.title" (back)="page.back()" />
     <ion-content>
       <div class="page">
-        <ion-segment [value]="tab()">
-          <ion-segment-button value="humidity" (click)="tab.set('humidity')">
-            {{ uis.humidity }}
-          </ion-segment-button>
-          <ion-segment-button value="time" (click)="tab.set('time')">
-            {{ uis.time }}
-          </ion-segment-button>
-        </ion-segment>
+        <app-tabs [tabs]="tabs" [(open)]="tab" />
         <app-naming-notice />
         <app-soil-watering [hidden]="tab() !== 'humidity'" />
         <app-timed-watering #timed [hidden]="tab() !== 'time'" />
@@ -48,7 +39,7 @@ import { watering } from './waterjob-config.texts';
   styleUrl: '../../core/ui/cards.scss',
   styles: `
     /* Stays within reach above the long form of a job. */
-    ion-segment {
+    app-tabs {
       position: sticky;
       z-index: 1;
       top: 0;
@@ -60,5 +51,9 @@ export class WaterjobConfigPage {
   protected readonly page = inject(ConfigPage);
   protected readonly uis = textsOf(watering);
   protected readonly work = textsOf(deviceWork);
+  protected readonly tabs = [
+    { value: 'humidity', text: this.uis.humidity },
+    { value: 'time', text: this.uis.time },
+  ] as const;
   protected readonly tab = this.page.perDevice<'humidity' | 'time'>(() => 'humidity');
 }

@@ -7,6 +7,7 @@ import { NameConfigService } from '../services/name-config';
 import { HouseSession } from '../session/house-session';
 import { TransportService } from '../transport/transport.service';
 import { AlertToastPresenter } from '../ui/alert-toast-presenter';
+import { WayBack } from '../way-back';
 import { ZONE } from './service';
 
 /**
@@ -28,6 +29,7 @@ export function pageProviders(said: string[] = [], device: Device = ZONE): Provi
     { provide: ElementRef, useValue: { nativeElement: new EventTarget() } },
     { provide: ActivatedRoute, useValue: route },
     { provide: NavController, useValue: {} },
+    { provide: WayBack, useValue: {} },
     { provide: NameConfigService, useValue: { AndLoadNameConfig: async () => undefined } },
     { provide: TransportService, useFactory: () => new TransportService() },
     { provide: AlertToastPresenter, useValue: presenter },

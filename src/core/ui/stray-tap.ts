@@ -1,24 +1,57 @@
 export const SECOND_TAP_MS = 500;
 const FINGER_PX = 30;
+/** Whatever a tap ticks, or opens to choose from. */
+const BOX = 'label, app-choice';
 
-const NONE = { time: -Infinity, x: 0, y: 0, meaning: undefined as unknown };
-let last = NONE;
+interface Place {
+  readonly time: number;
+  readonly x: number;
+  readonly y: number;
+}
 
-// Who has tapped elsewhere in between means each of the taps.
+const NONE: Place = { time: -Infinity, x: 0, y: 0 };
+let last: Place & { readonly meaning?: unknown } = NONE;
+
+/** The last click of a finger or mouse, and where the boxes of the same layer stood then. */
+let click = NONE;
+let boxes = new WeakMap<Element, DOMRect>();
+
 globalThis.addEventListener?.(
   'click',
   (event) => {
-    if (event.isTrusted && !isNear(event)) last = NONE;
+    if (!event.isTrusted || isByKey(event)) return;
+    // Who has tapped elsewhere in between means each of the taps.
+    if (!isNear(event, last)) last = NONE;
+    if (hitsMovedBox(event)) {
+      event.preventDefault();
+      event.stopPropagation();
+      return;
+    }
+    click = placeOf(event);
+    const layer = targetOf(event).closest('ion-app > *') ?? document;
+    boxes = new WeakMap(
+      Array.from(layer.querySelectorAll(BOX), (box) => [box, box.getBoundingClientRect()]),
+    );
   },
   { capture: true },
 );
 
 /**
- * True for the second tap of a double one. `meaning` is for those that may follow at once, see `isStrayTap`.
+ * The second half of a double tap would hit the box that the first half has brought beneath the finger. One
+ * that stood there before is meant, however quick the tap.
  */
-export function isSecondTap(event: MouseEvent, meaning?: unknown): boolean {
-  const isSecond = isSoon(event);
-  if (!isSecond) remember(event, meaning);
+function hitsMovedBox(event: MouseEvent): boolean {
+  const box = targetOf(event).closest(BOX);
+  if (!box || !isSoon(event, click)) return false;
+  const { clientX: x, clientY: y } = event;
+  const before = boxes.get(box);
+  return !before || x < before.left || x > before.right || y < before.top || y > before.bottom;
+}
+
+/** True for the second tap of a double one. */
+export function isSecondTap(event: MouseEvent): boolean {
+  const isSecond = isSoon(event, last);
+  if (!isSecond) last = placeOf(event);
   return isSecond;
 }
 
@@ -28,19 +61,25 @@ export function isSecondTap(event: MouseEvent, meaning?: unknown): boolean {
  * it works on.
  */
 export function isStrayTap(event: MouseEvent, meaning: unknown): boolean {
-  const isStray = isSoon(event) && meaning !== last.meaning;
-  if (!isStray) remember(event, meaning);
+  if (isByKey(event)) return false;
+  const isStray = isSoon(event, last) && meaning !== last.meaning;
+  if (!isStray) last = { ...placeOf(event), meaning };
   return isStray;
 }
 
-function isSoon(event: MouseEvent): boolean {
-  return isNear(event) && event.timeStamp - last.time < SECOND_TAP_MS;
+/** Keys have no place on the screen. */
+const isByKey = ({ detail }: MouseEvent) => detail === 0;
+
+const targetOf = ({ target }: MouseEvent) => target as Element;
+
+function isSoon(event: MouseEvent, before: Place): boolean {
+  return isNear(event, before) && event.timeStamp - before.time < SECOND_TAP_MS;
 }
 
-function isNear({ clientX, clientY }: MouseEvent): boolean {
-  return Math.hypot(clientX - last.x, clientY - last.y) < FINGER_PX;
+function isNear({ clientX, clientY }: MouseEvent, { x, y }: Place): boolean {
+  return Math.hypot(clientX - x, clientY - y) < FINGER_PX;
 }
 
-function remember({ timeStamp: time, clientX: x, clientY: y }: MouseEvent, meaning: unknown): void {
-  last = { time, x, y, meaning };
+function placeOf({ timeStamp: time, clientX: x, clientY: y }: MouseEvent): Place {
+  return { time, x, y };
 }

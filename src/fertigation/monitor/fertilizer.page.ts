@@ -11,7 +11,6 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonMenu } from '@ionic/angular/ion-menu';
-import { NavController } from '@ionic/angular/nav-controller';
 import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
 import { DeviceScreens } from '@core/canvas/device-screens';
 import { destination, isCommand, pageTarget } from '@core/canvas/page-target';
@@ -36,6 +35,7 @@ import { hideQuery } from '@core/ui/hidden-query';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
 import { ScrollToDirective } from '@core/ui/scroll-to.directive';
+import { WayBack } from '@core/way-back';
 import { MachineCommandService } from '../manual/manual-messages';
 import { PageFilesService } from '../page-files';
 import { RecyclerStatusQueryService } from '../recycler/recycler-status';
@@ -100,7 +100,7 @@ const DIAGRAM = '2';
 })
 export class FertilizerPage {
   private readonly page = inject(DevicePage);
-  private readonly nav = inject(NavController);
+  private readonly wayBack = inject(WayBack);
   private readonly location = inject(Location);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
@@ -145,12 +145,9 @@ export class FertilizerPage {
   }
 
   protected goBack(): void {
-    if (this.json()) this.page.back('/fertilizer');
-    else if (this.page.device().local) void this.nav.navigateBack('/login', { replaceUrl: true });
-    else
-      void this.nav.navigateBack(this.fromDashboard ? '/desktop' : '/home-page', {
-        replaceUrl: true,
-      });
+    if (this.json()) this.page.back('/fertilizer', { json: '' });
+    else if (this.page.device().local) this.wayBack.to('/login');
+    else this.wayBack.to(this.fromDashboard ? '/desktop' : '/home-page');
   }
 
   protected refresh(): void {

@@ -140,8 +140,8 @@ export class HouseDetailPage {
 
   protected goback(): void {
     localStorage.setItem('RELOADHOME', '1');
-    if (this.json()) void this.actions.backToFirstScreen(this.page.device());
-    else void this.actions.backToSites(this.page.device(), this.fromDashboard);
+    if (this.json()) this.actions.backToFirstScreen(this.page.device());
+    else this.actions.backToSites(this.page.device(), this.fromDashboard);
   }
 
   protected actRefresh(): void {

@@ -14,6 +14,7 @@ import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { ScreenCommands } from '@core/services/screen-commands';
 import { TransportService } from '@core/transport/transport.service';
+import { WayBack } from '@core/way-back';
 import { isProEdition, isProForScreens } from './edition';
 import { detail_menu, device_detail } from './house-detail.texts';
 import { zoneCache } from './zone-cache';
@@ -37,6 +38,7 @@ const ROUTES: Record<Exclude<MenuRow, 'auto'>, string> = {
 export class ZoneActions {
   private readonly page = inject(DevicePage);
   private readonly nav = inject(NavController);
+  private readonly wayBack = inject(WayBack);
   private readonly transport = inject(TransportService);
   private readonly commands = inject(ScreenCommands);
   private readonly live = inject(ZoneLive);
@@ -85,20 +87,17 @@ export class ZoneActions {
     if (asked) await this.open(isPro(asked.value) ? 'auto-config2' : 'auto-config', device);
   }
 
-  async backToFirstScreen(device: Device): Promise<void> {
-    const queryParams = { ...deviceQueryParams(device), data: this.live.text() };
-    await this.nav.navigateBack('/house-detail', { queryParams, replaceUrl: true });
+  backToFirstScreen(device: Device): void {
+    const queryParams = { ...deviceQueryParams(device), json: '', data: this.live.text() };
+    this.wayBack.to('/house-detail', queryParams);
   }
 
-  async backToSites(device: Device, fromDashboard: boolean): Promise<void> {
+  backToSites(device: Device, fromDashboard: boolean): void {
     const { address, usercode, local } = device;
     const site = { address, usercode, name: this.uis.localHouse, local: '1' };
     const queryParams = local ? { ...site, data: '', series: '', serial: '' } : {};
     const isDashboard = fromDashboard && !local;
-    await this.nav.navigateBack(isDashboard ? '/desktop' : '/home-page', {
-      queryParams,
-      replaceUrl: true,
-    });
+    this.wayBack.to(isDashboard ? '/desktop' : '/home-page', queryParams);
   }
 
   private async open(route: string, device: Device, more: Params = {}): Promise<void> {

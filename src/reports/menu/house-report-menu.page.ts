@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { WayBack } from '@core/way-back';
 import { setDesktopLayout } from '../layout';
 
 /** The way into the reports of one zone. */
@@ -22,7 +22,7 @@ import { setDesktopLayout } from '../layout';
   styleUrl: '../../core/ui/cards.scss',
 })
 export class HouseReportMenuPage {
-  private readonly nav = inject(NavController);
+  private readonly wayBack = inject(WayBack);
   private readonly page = inject(DevicePage);
 
   protected gotoDaily(): void {
@@ -42,7 +42,7 @@ export class HouseReportMenuPage {
     }
     const { local, address, usercode, name } = this.page.device();
     const queryParams = local ? { local: '1', address, usercode, name } : {};
-    void this.nav.navigateBack('/home-page', { queryParams, replaceUrl: true });
+    this.wayBack.to('/home-page', queryParams);
   }
 
   private open(report: string): void {

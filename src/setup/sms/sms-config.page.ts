@@ -1,8 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { Refusal } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -13,6 +11,7 @@ import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-pre
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { homeOf } from '../device-home';
 import { setup } from '../setup.texts';
 import { NO_SMS_CONFIG, SMS_CONFIG_FILE, SmsConfig, meaningOf, readSmsConfig } from './sms-config';
@@ -27,8 +26,7 @@ import { SmsUsersComponent } from './sms-users.component';
   imports: [
     IonContent,
     IonFooter,
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     PageHeaderComponent,
     ReadingNoticeComponent,
     RuleActionsComponent,
@@ -45,14 +43,7 @@ import { SmsUsersComponent } from './sms-users.component';
             <app-reading-notice [reading]="reading.state()" (again)="refreshData()" />
           </section>
         }
-        <ion-segment [value]="tab()">
-          <ion-segment-button value="devices" (click)="open('devices')">{{
-            uis.devices
-          }}</ion-segment-button>
-          <ion-segment-button value="users" (click)="open('users')">{{
-            uis.users
-          }}</ion-segment-button>
-        </ion-segment>
+        <app-tabs [tabs]="tabs" [open]="tab()" (openChange)="open($event)" />
         @if (tab() === 'devices') {
           <app-sms-devices />
         } @else {
@@ -78,6 +69,10 @@ export class SmsConfigPage {
   private readonly before = this.page.perDevice<SmsConfig>(() => NO_SMS_CONFIG);
   /** As this page has sent it, perhaps without an answer: it may have arrived after all. */
   private readonly sent = this.page.perDevice<SmsConfig | undefined>(() => undefined);
+  protected readonly tabs = [
+    { value: 'devices', text: this.uis.devices },
+    { value: 'users', text: this.uis.users },
+  ] as const;
   protected readonly tab = this.page.perDevice<'devices' | 'users'>(() => 'devices');
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [

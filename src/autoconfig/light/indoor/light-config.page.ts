@@ -1,8 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
@@ -14,6 +12,7 @@ import { RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { TickComponent } from '@core/ui/tick.component';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { ConfigNoticeComponent } from '../../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../../config-page';
 import { ConfigStore } from '../../store/config-store';
@@ -34,8 +33,7 @@ import { POLICIES } from './policies';
   imports: [
     IonContent,
     IonFooter,
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     ChoiceComponent,
     ConfigNoticeComponent,
     InputFieldComponent,
@@ -63,6 +61,10 @@ export class LightConfigPage {
     { value: '1', text: this.uis.inoutAll },
   ];
 
+  protected readonly sections = [
+    { value: 'basic', text: '基础设置' },
+    { value: 'rules', text: '参数设置' },
+  ] as const;
   protected readonly section = this.page.perDevice<'basic' | 'rules'>(() => 'basic');
   /** As typed: stored on submit, but for the switch. */
   protected readonly settings = this.page.perDevice(() => readSettings(this.store));

@@ -1,9 +1,8 @@
 import { Component, computed, model } from '@angular/core';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { CurveTableComponent } from '@core/ui/curve-table.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { TemperatureCurtain, VentilationCurtainConfig, VentilationFaceConfig } from './ventilation';
 
 export type ParameterTab = 'windward' | 'leeward' | 'light' | 'humidity';
@@ -11,13 +10,7 @@ export type ParameterTab = 'windward' | 'leeward' | 'light' | 'humidity';
 /** How one curtain opens: each face by temperature and wind, some curtains also by light and humidity. */
 @Component({
   selector: 'app-ventilation-curtain',
-  imports: [
-    CurveTableComponent,
-    InputFieldComponent,
-    IonSegment,
-    IonSegmentButton,
-    RadioChoiceComponent,
-  ],
+  imports: [CurveTableComponent, InputFieldComponent, TabsComponent, RadioChoiceComponent],
   templateUrl: './ventilation-curtain.component.html',
   styleUrl: './panels.scss',
 })

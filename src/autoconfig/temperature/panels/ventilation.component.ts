@@ -1,10 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { TickComponent } from '@core/ui/tick.component';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { ConfigPage } from '../../config-page';
 import { ConfigStore } from '../../store/config-store';
 import { PeriodEditor } from '../period-editor';
@@ -29,8 +28,7 @@ import { VentilationCurtainsComponent } from './ventilation-curtains.component';
   selector: 'app-ventilation',
   imports: [
     ChoiceComponent,
-    IonSegment,
-    IonSegmentButton,
+    TabsComponent,
     LightInfluenceComponent,
     PhraseFieldComponent,
     TickComponent,
@@ -51,6 +49,10 @@ export class VentilationComponent {
   );
   protected readonly config = this.settings.edit;
   readonly save = this.settings.save;
+  protected readonly tabs = [
+    { value: 'temperature', text: '温度设置' },
+    { value: 'humidity', text: '湿度设置' },
+  ] as const;
   protected readonly tab = perOpening<'temperature' | 'humidity'>(() => 'temperature');
 
   protected readonly entryNumbers = ENTRY_NUMBERS;

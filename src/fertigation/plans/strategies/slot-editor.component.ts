@@ -1,7 +1,6 @@
 import { Component, model } from '@angular/core';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { textsOf } from '@core/i18n/language';
+import { TabsComponent } from '@core/ui/tabs.component';
 import { irrigationStrategy } from './irrigation-strategy.texts';
 import { SlotEdit } from './slot-edit';
 import { SlotLineComponent } from './slot-line.component';
@@ -11,7 +10,7 @@ import { SlotSharesComponent } from './slot-shares.component';
 /** When one time slot starts, how much it waters, with which recipe, and what keeps it from watering. */
 @Component({
   selector: 'app-slot-editor',
-  imports: [IonSegment, IonSegmentButton, SlotLineComponent, SlotSharesComponent],
+  imports: [TabsComponent, SlotLineComponent, SlotSharesComponent],
   templateUrl: './slot-editor.component.html',
   styles: `
     :host {
@@ -30,6 +29,10 @@ export class SlotEditorComponent {
   readonly tab = model.required<'irrigation' | 'limit'>();
 
   protected readonly uis = textsOf(irrigationStrategy);
+  protected readonly tabs = [
+    { value: 'irrigation', text: this.uis.irrigation },
+    { value: 'limit', text: this.uis.limit },
+  ] as const;
   protected readonly lines = slotLines(this.uis);
   protected readonly targetShares = TARGET_SHARES;
   protected readonly ratioShares = ratioShares(this.uis.water);
