@@ -110,7 +110,8 @@ export class EntryForm<Fields extends object> {
     return this.isTyped() || !!this.parts.inner?.areChanged();
   }
 
-  private isTyped(): boolean {
+  /** The fields alone, without what is open within. */
+  isTyped(): boolean {
     const { choices = [] } = this.parts;
     const [fields, before] = [this.fields(), this.before()];
     const names = Object.keys(fields) as (keyof Fields)[];
