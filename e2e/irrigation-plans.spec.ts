@@ -175,6 +175,8 @@ test('a time slot that is still open is saved with its strategy, or refused with
   await answer(page, '请输入正确的灌溉量');
   expect(simulator.received('403')).toEqual([]);
   await seconds.fill('300');
+  // It stays as it is typed, and as not yet stored.
+  await press(page, '添加');
   await press(page, '生效');
   await answer(page, '成功提交并生效');
   expect(simulator.readFile(MACHINE, SCHEMA)).toContain('irri_mseconds=300000^');

@@ -139,4 +139,16 @@ test('segments of the day keep their own rules, and a mark stays with its rule',
   await answer(page, '已经成功写入内存');
   await day.getByRole('button', { name: '06:00' }).click();
   await expect(rules).toHaveText(['0外网50%']);
+
+  // Nor does a rule of one segment join the next.
+  await rules.first().click();
+  await editor.getByLabel('大气光照').fill('700');
+  await day.getByLabel('开始时间 时').selectOption('12');
+  await day.getByRole('button', { name: '添加' }).click();
+  await day.getByRole('button', { name: '12:00' }).click();
+  await expect(page.getByText('刚才输入的内容没有保存，已放弃').last()).toBeVisible();
+  await expect(editor.getByLabel('大气光照')).toHaveValue('');
+  await press(page, '提交');
+  await answer(page, '第 2 个时间段的延时时间无效');
+  await expect(rules).toHaveCount(0);
 });

@@ -193,6 +193,53 @@ test('a curtain that is being changed is stored with its rule, or says why not',
   expect(after).toContain(`${rule}minfirstvalue=-1|-1|35|`);
 });
 
+test('the curtain that was begun for one rule is neither stored in the next nor holds it up', async ({
+  page,
+  simulator,
+}) => {
+  const { series, file } = EDITIONS.standard;
+  const rule = (number: number, value: number) =>
+    ['pidenabled=2', 'coolTemp=250', 'hotTemp=100', 'maxairTemp=300', 'curtonlist=3,0,0,0,0,0,0,0|']
+      .concat(`value=${value}`, 'cancelvalue=10', 'standardwet=0', 'wetcancelvalue=0')
+      .map((setting) => `rule.1.group.1.rule.${number}.${setting}^`)
+      .join('');
+  const others = simulator
+    .readFile(series, file)!
+    .replace(/rule\.1\.group\.1\.rule\.[^^]*\^/g, '')
+    .replace(/^/, 'rule.1.group.1.rule.size=2^');
+  simulator.writeFile(series, file, rule(1, 200) + rule(2, 300) + others);
+  await openHub(page, 'standard');
+  await press(page, '温湿度控制');
+  await press(page, '06:00:00');
+  const order = page.locator('app-curtain-order');
+  const start = page.getByRole('textbox', { name: '启动温度' });
+  const save = page.locator('ion-footer:visible').getByRole('button', { name: '修改' });
+  const dropped = page.getByText('刚才输入的内容没有保存，已放弃');
+
+  await page.getByRole('button', { name: '温度20,' }).click();
+  await order.getByRole('button', { name: '增加' }).click();
+  await choose(page, '幕布:', '天窗');
+  await page.getByRole('button', { name: '温度30,' }).click();
+  await expect(dropped).toHaveCount(1);
+  await expect(order.getByRole('button', { name: '幕布:' })).toBeHidden();
+  await start.fill('31');
+  await save.click();
+  await expect(page.getByRole('button', { name: '温度31,' })).toBeVisible();
+
+  await page.getByRole('button', { name: '温度20,' }).click();
+  await order.getByRole('button', { name: '内保温' }).click();
+  await order.getByRole('button', { name: '修改' }).click();
+  await choose(page, '控制方式: 即时启停', '按温差');
+  await page.getByRole('button', { name: '温度31,' }).click();
+  await start.fill('32');
+  await save.click();
+  await expect(page.getByRole('button', { name: '温度32,' })).toBeVisible();
+
+  await press(page, '返回 / Back');
+  const after = await submit(page, simulator, 'standard');
+  expect(after.match(/curtonlist=[^^]*/g)).toEqual(Array(2).fill('curtonlist=3,0,0,0,0,0,0,0|'));
+});
+
 test('heating nodes keep addresses of their own and go by one column', async ({ page }) => {
   await openHub(page, 'pro');
   await press(page, '温湿度控制');

@@ -149,6 +149,9 @@ test('a table is changed entry by entry, and an answer for another one is droppe
   simulator.cloud.tables.get('3')!.entries.push({ value: 13, name: '螺钉', remark: '' });
   await button(page, '添加').click();
   await expect(button(page, '14 垫片')).toBeVisible();
+  await page.getByLabel('参数中文').fill('螺母');
+  await button(page, '添加').click();
+  await expect(button(page, '15 螺母')).toBeVisible();
 
   // The answer to the first tap comes after the next line was chosen.
   await button(page, '13 螺钉').click();

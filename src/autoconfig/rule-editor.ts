@@ -1,5 +1,5 @@
 import { Signal, computed, inject } from '@angular/core';
-import { OpenForm, OpenForms, isUntouched } from '@core/open-forms';
+import { EntryForm, OpenForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { RuleAction } from '@core/ui/rule-actions.component';
 import { RuleRow } from '@core/ui/rule-list.component';
@@ -36,8 +36,10 @@ export interface RuleSet<Form> {
   /** Why the form cannot be stored in the entry, or in a new one. */
   fault(form: Form, entry?: number): Notice | undefined;
 
-  /** Forms within the form: they are stored with it. */
+  /** Forms within the form: they are stored with it, and go with its entry. */
   readonly inner?: OpenForms;
+  /** Fields that nobody can empty again, see `EntryForm`. */
+  readonly choices?: readonly (keyof Form)[];
 
   add(draft: ConfigDraft, form: Form): void;
   modify(draft: ConfigDraft, form: Form, entry: number): void;
@@ -64,44 +66,48 @@ export class RuleEditor<Form extends object> implements OpenForm {
   private readonly message = inject(AlertToastPresenter);
 
   readonly rows = computed(() => this.rules.rows());
-  readonly form = this.page.perDevice(() => this.rules.first?.() ?? this.rules.empty);
+  private readonly typed: EntryForm<Form>;
+  readonly form: Signal<Form>;
   /** The entry that modify and delete work on. */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
-  /** What the form began with, and the entry that it was. */
-  private readonly before = this.page.perDevice<{ form: Form; entry?: number }>(() => ({
-    form: this.form(),
-  }));
+  /** The form holds an entry of the list, not a new one. */
+  private readonly isOpen = this.page.perDevice(() => false);
   private storedAt = -Infinity;
 
   /** `whenStored` is told of each change that went into the configuration. */
   constructor(
     private readonly rules: RuleSet<Form>,
     private readonly whenStored: () => void = () => undefined,
-  ) {}
+  ) {
+    this.typed = new EntryForm(() => rules.first?.() ?? rules.empty, rules);
+    this.form = this.typed.fields;
+  }
 
   change(part: Partial<Form>): void {
-    this.form.update((form) => ({ ...form, ...part }));
+    this.typed.change(part);
   }
 
-  /** What was typed stays in the form. */
-  deselect(): void {
-    this.select(undefined);
-    this.before.update(({ form }) => ({ form }));
-  }
-
+  /** For a new entry, or when the list is another one. */
   reset(): void {
-    this.deselect();
-    this.fill(this.rules.empty);
+    this.select(undefined);
+    this.isOpen.set(false);
+    this.typed.open(this.rules.empty);
   }
 
   open(entry: number): void {
     this.select(entry);
-    this.fill(this.rules.read(entry, this.form()), entry);
+    this.isOpen.set(true);
+    this.typed.leave();
+    this.typed.fill(this.rules.read(entry, this.form()));
   }
 
   isChanged(): boolean {
-    return !isUntouched(this.form(), this.before().form);
+    return this.typed.isChanged();
+  }
+
+  drop(): void {
+    this.typed.drop();
   }
 
   /** For an outer button, which has its own word for success. */
@@ -154,6 +160,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
     }
     if (!this.page.save((draft) => this.rules.delete(draft, entry), texts.failed)) return;
     this.select(undefined);
+    this.drop();
     this.finish(texts.done);
   }
 
@@ -164,11 +171,6 @@ export class RuleEditor<Form extends object> implements OpenForm {
       { text: modify, run: () => this.isDone() || this.modify(), isMain: this.isOpen() },
       { text: remove, run: () => this.delete(), isDanger: true },
     ]);
-  }
-
-  /** The form holds an entry of the list, not a new one. */
-  private isOpen(): boolean {
-    return this.before().entry !== undefined;
   }
 
   /**
@@ -185,7 +187,8 @@ export class RuleEditor<Form extends object> implements OpenForm {
   }
 
   private finish(done: Notice | undefined): void {
-    this.fill(this.rules.empty);
+    this.typed.fill(this.rules.empty);
+    this.isOpen.set(false);
     this.storedAt = performance.now();
     this.whenStored();
     this.say(done);
@@ -195,11 +198,6 @@ export class RuleEditor<Form extends object> implements OpenForm {
     if (notice === undefined) return;
     if (typeof notice === 'string') void this.message.toast(notice);
     else void this.message.mention(...notice);
-  }
-
-  private fill(form: Form, entry?: number): void {
-    this.form.set(form);
-    this.before.set({ form, ...(entry !== undefined && { entry }) });
   }
 
   private select(entry: number | undefined): void {

@@ -1,4 +1,14 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, WritableSignal, inject, signal } from '@angular/core';
+import { DevicePage } from './device-page';
+import { TextSection, textsOf } from './i18n/language';
+import { AlertToastPresenter } from './ui/alert-toast-presenter';
+
+const texts = {
+  dropped: [
+    '刚才输入的内容没有保存，已放弃',
+    'What you had typed before was not saved, and is dropped',
+  ],
+} as const satisfies TextSection;
 
 /** A form within a page that has a button of its own, such as that of one curtain within a rule. */
 export interface OpenForm {
@@ -6,6 +16,8 @@ export interface OpenForm {
   isChanged(): boolean;
   /** Does what its own button does. False when it cannot: then it has said why. */
   store(): boolean;
+  /** Forgets what is typed and not stored: the entry that it was typed for is left. */
+  drop(): void;
 }
 
 /**
@@ -29,9 +41,87 @@ export class OpenForms {
   store(): boolean {
     return [...this.forms].every((form) => !form.isChanged() || form.store());
   }
+
+  drop(): void {
+    for (const form of this.forms) form.drop();
+  }
 }
 
-/** Whether the record in a form still holds what it began with. */
-export function isUntouched<Form extends object>(form: Form, before: Form): boolean {
-  return (Object.keys(form) as (keyof Form)[]).every((field) => form[field] === before[field]);
+interface Parts<Fields> {
+  /** Forms that are open within this one: they go with its entry. */
+  readonly inner?: OpenForms;
+  /** Fields that nobody can empty again. One of them alone, touched by mistake, is no entry. */
+  readonly choices?: readonly (keyof Fields)[];
+}
+
+/**
+ * The fields of one entry as they are typed. They belong to the entry that they were opened for: with another one
+ * they go, and all that is open within, and a toast says so if something was typed.
+ */
+export class EntryForm<Fields extends object> {
+  private readonly message = inject(AlertToastPresenter);
+  private readonly page = inject(DevicePage, { optional: true });
+
+  /** What they began with or were last stored as. */
+  private readonly before: WritableSignal<Fields>;
+  readonly fields: WritableSignal<Fields>;
+
+  constructor(
+    initial: () => Fields,
+    private readonly parts: Parts<Fields> = {},
+  ) {
+    const state = (first: () => Fields) => this.page?.perDevice(first) ?? signal(first());
+    this.before = state(initial);
+    this.fields = state(() => this.before());
+  }
+
+  change(part: Partial<Fields>): void {
+    this.fields.update((fields) => ({ ...fields, ...part }));
+  }
+
+  /** Turns to another entry, or to a new one. */
+  open(fields: Fields): void {
+    this.leave();
+    this.fill(fields);
+  }
+
+  leave(): void {
+    if (this.isChanged()) void this.message.toast(textsOf(texts).dropped);
+    this.drop();
+  }
+
+  /** As `open`, where what was typed is stored or was given up. */
+  fill(fields: Fields): void {
+    this.settle(fields);
+    this.fields.set(fields);
+  }
+
+  /** These are stored now. */
+  settle(fields: Fields = this.fields()): void {
+    this.before.set(fields);
+  }
+
+  drop(): void {
+    this.parts.inner?.drop();
+    this.fields.set(this.before());
+  }
+
+  isChanged(): boolean {
+    return this.isTyped() || !!this.parts.inner?.areChanged();
+  }
+
+  /** The fields alone, without what is open within. */
+  isTyped(): boolean {
+    const { choices = [] } = this.parts;
+    const [fields, before] = [this.fields(), this.before()];
+    const names = Object.keys(fields) as (keyof Fields)[];
+    const [changed, ...others] = names.filter((name) => !isSame(fields[name], before[name]));
+    if (changed === undefined) return false;
+    const isOneChoice = others.length === 0 && choices.includes(changed);
+    return !isOneChoice || names.some((name) => !choices.includes(name) && fields[name] !== '');
+  }
+}
+
+function isSame(one: unknown, other: unknown): boolean {
+  return JSON.stringify(one) === JSON.stringify(other);
 }

@@ -5,7 +5,7 @@ import { commandOrderOf } from '@core/command-order';
 import { textsOf } from '@core/i18n/language';
 import { Refusal } from '@core/codec/packed-message';
 import { IrAcCommandService, IrAcStatusQueryService } from '@core/services/configuration-commands';
-import { isUntouched } from '@core/open-forms';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -79,9 +79,8 @@ export class AirConditionConfigPage {
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   /** How often the form was asked for since it stands there; none while it is closed. */
   protected readonly openings = this.page.perDevice(() => 0);
-  protected readonly form = this.page.perDevice(() => NO_SETTINGS);
-  /** What the form began with or was last stored as. */
-  private readonly before = this.page.perDevice(() => NO_SETTINGS);
+  private readonly typed = new EntryForm(() => NO_SETTINGS);
+  protected readonly form = this.typed.fields;
   private readonly isAsking = this.page.perDevice(() => false);
   /** Each unit has its own: a silent one holds up no other. */
   private readonly order = computed(() =>
@@ -120,7 +119,7 @@ export class AirConditionConfigPage {
   protected readonly submitting = [{ text: '提交', run: () => this.submitIr() }];
 
   protected change(part: Partial<IrSettings>): void {
-    this.form.update((form) => ({ ...form, ...part }));
+    this.typed.change(part);
   }
 
   protected selectedIr(entry: number): void {
@@ -128,8 +127,7 @@ export class AirConditionConfigPage {
     if (!unit) return;
     const { address, name, model, temp, wind } = unit;
     this.selected.set(entry);
-    this.form.set({ address, name, model, temp, wind });
-    this.before.set(this.form());
+    this.typed.open({ address, name, model, temp, wind });
     this.openForm();
   }
 
@@ -146,7 +144,7 @@ export class AirConditionConfigPage {
       return false;
     }
     this.list.update((list) => list.add({ ...form, status: '' }, hasAddress(form.address)));
-    this.before.set(form);
+    this.typed.settle();
     return true;
   }
 
@@ -159,11 +157,11 @@ export class AirConditionConfigPage {
     this.list.update((list) => list.remove(selected));
     this.selected.set(undefined);
     // What is still typed of it must not bring it back on submit.
-    if (unit && hasAddress(this.form().address)(unit)) this.before.set(this.form());
+    if (unit && hasAddress(this.form().address)(unit)) this.typed.settle();
   }
 
   private submitIr(): void {
-    const isTyped = this.openings() > 0 && !isUntouched(this.form(), this.before());
+    const isTyped = this.openings() > 0 && this.typed.isChanged();
     if (isTyped && !this.onSaveIrAc()) return;
     const list = this.list();
     if (!this.page.save((draft) => writeConditioners(draft, list, this.store.edition))) return;

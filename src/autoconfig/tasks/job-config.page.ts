@@ -134,7 +134,7 @@ export class JobConfigPage {
   });
 
   protected readonly formActions = computed<RuleAction[]>(() => [
-    { text: this.uis.cancel_back, run: () => this.close(), isMain: false },
+    { text: this.uis.cancel_back, run: () => this.cancel(), isMain: false },
     {
       text: this.uis.save_back,
       run: () => this.save(),
@@ -175,6 +175,11 @@ export class JobConfigPage {
   private show(mode: 'add' | 'edit' | 'see'): void {
     this.mode.set(mode);
     this.showSumDiv.set(false);
+  }
+
+  private cancel(): void {
+    this.tasks.drop();
+    this.close();
   }
 
   private close(): void {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { DeviceSwitchCode } from '@core/outputs/device-switch-code';
-import { OpenForms } from '@core/open-forms';
+import { EntryForm, OpenForms } from '@core/open-forms';
 import { ConfigPage } from '../config-page';
 import { Block, ConfigDraft, ConfigStore } from '../store/config-store';
 import { CurtainVentilation } from './panels/curtain-ventilation';
@@ -15,13 +15,11 @@ export type ControlMode = '0' | '1' | '2';
 @Injectable()
 export class ControlModes {
   private readonly store = inject(ConfigStore);
-  private readonly page = inject(ConfigPage);
-
-  readonly mode = this.page.perDevice<ControlMode>(() => '0');
+  readonly mode = inject(ConfigPage).perDevice<ControlMode>(() => '0');
+  /** What a rule's form has within: these settings, that of a curtain and its direction. */
+  readonly forms = new OpenForms();
   readonly pid = this.editing(pidVentilation);
   readonly simple = this.editing(simpleVentilation);
-  /** What a rule's form has within: that of a curtain and its direction. */
-  readonly forms = new OpenForms();
   private readonly curtains = { 0: undefined, 1: this.pid, 2: this.simple };
 
   /** Turns to the mode of a stored rule, where the edition has more than one. */
@@ -47,13 +45,19 @@ export class ControlModes {
     draft.set(`${rule}dev`, code);
   }
 
-  private editing<Settings>(kind: CurtainVentilation<Settings>) {
-    const settings = this.page.perDevice(() => kind.initial);
+  private editing<Settings extends object>(kind: CurtainVentilation<Settings>) {
+    const form = new EntryForm(() => kind.initial);
+    // The rule's own button stores them.
+    const store = () => true;
+    this.forms.add({ isChanged: () => form.isChanged(), store, drop: () => form.drop() });
     return {
-      settings,
-      open: (rule: Block) => settings.set(kind.read(this.store, rule)),
-      fault: () => kind.fault(settings()),
-      write: (draft: ConfigDraft, rule: Block) => kind.write(draft, rule, settings()),
+      settings: form.fields,
+      open: (rule: Block) => form.fill(kind.read(this.store, rule)),
+      fault: () => kind.fault(form.fields()),
+      write(draft: ConfigDraft, rule: Block) {
+        kind.write(draft, rule, form.fields());
+        form.settle();
+      },
     };
   }
 }

@@ -52,12 +52,12 @@ export class PeriodEditor {
 
   async open(period: number): Promise<void> {
     if (this.settings.areChanged() && !(await this.dropsSettings())) return;
+    if (period !== this.selected()) this.rules.reset();
     this.selected.set(period);
     this.opening.set({});
     this.isOpen.set(true);
     this.isPanelOpen.set(false);
     this.movedTime.set(this.selectedStart());
-    this.rules.deselect();
   }
 
   async showAll(): Promise<void> {
@@ -132,7 +132,7 @@ export class PeriodEditor {
   private async dropsSettings(): Promise<boolean> {
     const question = '通风、空调或风机的设置已修改但没有保存，离开后会丢失。确定离开吗？';
     const isDropped = await this.page.ask('请确定', question);
-    if (isDropped) this.opening.set({});
+    if (isDropped) this.settings.drop();
     return isDropped;
   }
 

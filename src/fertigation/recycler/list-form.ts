@@ -1,10 +1,12 @@
-import { inject } from '@angular/core';
+import { Signal, inject } from '@angular/core';
 import { DevicePage } from '@core/device-page';
-import { OpenForm, isUntouched } from '@core/open-forms';
+import { EntryForm, OpenForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 
 interface Options<Item> {
   readonly empty: Item;
+  /** Fields that nobody can empty again, see `EntryForm` */
+  readonly choices?: readonly (keyof Item)[];
   readonly items: () => readonly Item[];
   /** Why the item cannot stand at this place, or behind the others where none is given */
   readonly refusalOf: (
@@ -19,27 +21,34 @@ export class ListForm<Item extends object> implements OpenForm {
   private readonly page = inject(DevicePage);
   private readonly message = inject(AlertToastPresenter);
 
-  readonly value = this.page.perDevice<Item>(() => this.options.empty);
+  private readonly typed: EntryForm<Item>;
+  readonly value: Signal<Item>;
   /** The item that is marked in the list */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   /** The item that the form shows: a new one is not marked. */
   private readonly shown = this.page.perDevice<number | undefined>(() => undefined);
-  /** As the form was when it was last filled or stored */
-  private readonly offered = this.page.perDevice<Item>(() => this.options.empty);
 
-  constructor(private readonly options: Options<Item>) {}
+  constructor(private readonly options: Options<Item>) {
+    this.typed = new EntryForm(() => options.empty, options);
+    this.value = this.typed.fields;
+  }
 
   change(part: Partial<Item>): void {
-    this.value.update((item) => ({ ...item, ...part }));
+    this.typed.change(part);
   }
 
   select(place: number): void {
     this.selected.set(place);
+    this.typed.leave();
     this.show(place, this.options.items()[place - 1]!);
   }
 
   isChanged(): boolean {
-    return !isUntouched(this.value(), this.offered());
+    return this.typed.isChanged();
+  }
+
+  drop(): void {
+    this.typed.drop();
   }
 
   /** For the page's outer button: the item goes where it came from. */
@@ -85,13 +94,14 @@ export class ListForm<Item extends object> implements OpenForm {
     };
     this.selected.update(placeOf);
     const place = placeOf(this.shown());
-    if (place === undefined && this.shown() !== undefined) this.show(undefined, this.options.empty);
-    else this.shown.set(place);
+    if (place === undefined && this.shown() !== undefined) {
+      this.typed.leave();
+      this.show(undefined, this.options.empty);
+    } else this.shown.set(place);
   }
 
   private show(place: number | undefined, item: Item): void {
     this.shown.set(place);
-    this.value.set(item);
-    this.offered.set(item);
+    this.typed.fill(item);
   }
 }

@@ -81,6 +81,7 @@ export class RecyclerHeatingPage {
   );
   protected readonly form = new ListForm<HeatingGroup>({
     empty: NEW_GROUP,
+    choices: ['begin', 'end'],
     items: this.groups,
     refusalOf: ({ name, target }) => {
       if (parseNumber(target) === undefined) return ['提示', '请输入合法的目标温度'];
@@ -109,6 +110,7 @@ export class RecyclerHeatingPage {
     this.forms.add({
       isChanged: () => this.isOn() && this.form.isChanged(),
       store: () => this.form.store(),
+      drop: () => this.form.drop(),
     });
     this.page.whenOpened(() => {
       void this.read();

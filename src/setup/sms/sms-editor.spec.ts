@@ -102,3 +102,21 @@ test('what stands typed in the open forms is saved, or refused; what was only op
   editor.watchForm.update((form) => ({ ...form, max_temp: 'warm' }));
   expect(editor.saveOpenForms()).toBe(false);
 });
+
+test('what was typed for one user is no part of a new one', () => {
+  editor.onselectUser(0);
+  editor.onSelectUserDevice(0);
+  editor.userForm.update((form) => ({ ...form, mobile: '136' }));
+  editor.watchForm.update((form) => ({ ...form, max_temp: '30' }));
+  const before = editor.data().users;
+  editor.openNewUser();
+  expect(said).toEqual(['刚才输入的内容没有保存，已放弃']);
+  expect(editor.userForm()).toEqual({ name: '', mobile: '', break: '' });
+  expect(editor.saveOpenForms()).toBe(true);
+  expect(editor.data().users).toEqual([{ ...before[0], color: '' }]);
+
+  editor.userForm.set({ name: '李四', mobile: '138', break: '30' });
+  editor.openNewUser();
+  expect(editor.saveOpenForms()).toBe(true);
+  expect(editor.data().users).toMatchObject([{ mobile: '139' }, { mobile: '138', watch: [] }]);
+});

@@ -1,6 +1,7 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm, OpenForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import {
   NO_DEVICE,
@@ -36,35 +37,57 @@ export class SmsEditor {
   readonly data = this.page.perDevice<SmsConfig>(() => NO_SMS_CONFIG);
 
   readonly device = this.page.perDevice<number | undefined>(() => undefined);
-  readonly deviceForm = this.page.perDevice<SmsDevice>(() => NO_DEVICE);
+  private readonly typedDevice = new EntryForm<SmsDevice>(() => NO_DEVICE);
+  readonly deviceForm = this.typedDevice.fields;
   readonly isShowAddDevice = this.page.perDevice(() => false);
 
   readonly user = this.page.perDevice<number | undefined>(() => undefined);
-  readonly userForm = this.page.perDevice<SmsUser>(() => NO_USER);
+  private readonly ofUser = new OpenForms();
+  private readonly typedUser = new EntryForm<SmsUser>(() => NO_USER, { inner: this.ofUser });
+  readonly userForm = this.typedUser.fields;
   readonly isShowUserSetup = this.page.perDevice(() => false);
 
   /** Among what the chosen user is told about */
   readonly watch = this.page.perDevice<number | undefined>(() => undefined);
-  readonly watchForm = this.page.perDevice<SmsWatch>(() => NO_WATCH);
+  private readonly typedWatch = new EntryForm<SmsWatch>(() => NO_WATCH);
+  readonly watchForm = this.typedWatch.fields;
   /** Place of the watched zone that was chosen for the form, as text */
   readonly whichHouseDev = this.page.perDevice(() => '');
   readonly showAddDev2User = this.page.perDevice(() => false);
 
-  /** What stood in the forms before anybody typed there, or when it was saved. */
-  private readonly untouched = this.page.perDevice(() => ({
-    device: NO_DEVICE,
-    user: NO_USER,
-    watch: NO_WATCH,
-  }));
+  private readonly forms = new OpenForms();
 
   readonly watched = computed(() => watchOf(this.data().users[this.user() ?? -1]));
 
+  constructor() {
+    const watch: OpenForm = {
+      isChanged: () =>
+        this.user() !== undefined && this.showAddDev2User() && this.typedWatch.isTyped(),
+      store: () => this.onSaveUserDevices(),
+      drop: () => this.typedWatch.drop(),
+    };
+    this.ofUser.add(watch);
+    this.forms.add({
+      isChanged: () => this.isShowAddDevice() && this.typedDevice.isTyped(),
+      store: () => this.onSaveDevice(),
+      drop: () => this.typedDevice.drop(),
+    });
+    this.forms.add({
+      isChanged: () => this.isShowUserSetup() && this.typedUser.isTyped(),
+      store: () => (this.user() === undefined ? this.saveUser() : this.modifyUser()),
+      drop: () => this.typedUser.drop(),
+    });
+    this.forms.add({ ...watch, isChanged: () => this.isShowUserSetup() && watch.isChanged() });
+  }
+
   /** The lines chosen before may be others now. */
   replace(data: SmsConfig): void {
+    this.closeEditors();
+    this.typedDevice.fill(NO_DEVICE);
+    this.typedUser.fill(NO_USER);
     this.data.set(data);
     for (const choice of [this.device, this.user, this.watch]) choice.set(undefined);
     this.whichHouseDev.set('');
-    this.closeEditors();
   }
 
   /**
@@ -72,31 +95,12 @@ export class SmsEditor {
    * is not possible.
    */
   saveOpenForms(): boolean {
-    const untouched = this.untouched();
-    const isTyped = <T>(form: T, before: T) => JSON.stringify(form) !== JSON.stringify(before);
-    if (this.isShowAddDevice() && isTyped(this.deviceForm(), untouched.device)) {
-      return this.onSaveDevice();
-    }
-    if (!this.isShowUserSetup()) return true;
-    if (isTyped(this.userForm(), untouched.user)) {
-      const isSaved = this.user() === undefined ? this.saveUser() : this.modifyUser();
-      if (!isSaved) return false;
-    }
-    const isWatchOpen = this.user() !== undefined && this.showAddDev2User();
-    return !isWatchOpen || !isTyped(this.watchForm(), untouched.watch) || this.onSaveUserDevices();
-  }
-
-  /** From now on what stands in the form counts as saved. */
-  private settle(form: 'device' | 'user' | 'watch'): void {
-    const value = {
-      device: this.deviceForm(),
-      user: this.userForm(),
-      watch: this.watchForm(),
-    }[form];
-    this.untouched.update((all) => ({ ...all, [form]: value }));
+    return this.forms.store();
   }
 
   closeEditors(): void {
+    this.typedDevice.leave();
+    this.typedUser.leave();
     this.isShowAddDevice.set(false);
     this.isShowUserSetup.set(false);
   }
@@ -104,8 +108,7 @@ export class SmsEditor {
   onSelectDeivce(place: number): void {
     this.device.set(place);
     this.setDevices(withChosen(this.data().housedev, place));
-    this.deviceForm.set(formOf(NO_DEVICE, this.data().housedev[place]!));
-    this.settle('device');
+    this.typedDevice.open(formOf(NO_DEVICE, this.data().housedev[place]!));
     this.isShowAddDevice.set(true);
   }
 
@@ -113,7 +116,7 @@ export class SmsEditor {
   onSaveDevice(): boolean {
     const form = this.deviceForm();
     if (this.refuses(form)) return false;
-    this.settle('device');
+    this.typedDevice.settle();
     const place = this.device();
     const devices = this.data().housedev;
     const chosen = devices[place ?? -1];
@@ -134,23 +137,22 @@ export class SmsEditor {
     if (place === undefined) return;
     this.setDevices(withoutRecord(this.data().housedev, place));
     this.device.set(undefined);
-    this.deviceForm.set(NO_DEVICE);
-    this.settle('device');
+    this.typedDevice.fill(NO_DEVICE);
     // The zones behind it have moved up.
     this.whichHouseDev.set('');
     this.isShowAddDevice.set(false);
   }
 
   onselectUser(place: number): void {
+    this.typedUser.open(formOf(NO_USER, this.data().users[place]!));
     this.choose(place);
     this.setUsers(withChosen(this.data().users, place));
-    this.userForm.set(formOf(NO_USER, this.data().users[place]!));
-    this.settle('user');
     this.isShowUserSetup.set(true);
   }
 
-  /** For a new user: what stands in the form would otherwise change the one that was chosen. */
+  /** What is already typed for a new one stays. */
   openNewUser(): void {
+    if (this.user() !== undefined) this.typedUser.open(NO_USER);
     this.choose(undefined);
     this.setUsers(withChosen(this.data().users, undefined));
     this.isShowUserSetup.set(true);
@@ -160,7 +162,7 @@ export class SmsEditor {
   saveUser(): boolean {
     const form = this.userForm();
     if (this.refusesUser(form)) return false;
-    this.settle('user');
+    this.typedUser.settle();
     this.setUsers([...this.data().users, newUser(form)]);
     this.choose(this.data().users.length - 1);
     void this.message.toast(this.uis.added);
@@ -171,7 +173,7 @@ export class SmsEditor {
     const place = this.user();
     const form = this.userForm();
     if (place === undefined || this.refusesUser(form)) return false;
-    this.settle('user');
+    this.typedUser.settle();
     this.setUsers(withRecord(this.data().users, place, form));
     void this.message.toast(this.uis.modified);
     return true;
@@ -181,7 +183,7 @@ export class SmsEditor {
   private choose(user: number | undefined): void {
     if (user !== this.user()) {
       this.watch.set(undefined);
-      this.settle('watch');
+      this.typedWatch.leave();
     }
     this.user.set(user);
   }
@@ -190,9 +192,9 @@ export class SmsEditor {
     const place = this.user();
     if (place === undefined) return;
     this.setUsers(withoutRecord(this.data().users, place));
+    this.typedUser.drop();
+    this.typedUser.fill(NO_USER);
     this.choose(undefined);
-    this.userForm.set(NO_USER);
-    this.settle('user');
     this.isShowUserSetup.set(false);
   }
 
@@ -201,8 +203,7 @@ export class SmsEditor {
     this.watch.set(place);
     this.setWatched(withChosen(this.watched(), place));
     const form = watchForm(this.watched()[place]!);
-    this.watchForm.set(form);
-    this.settle('watch');
+    this.typedWatch.open(form);
     const house = this.data().housedev.findIndex(
       (one) => isSame(one, 'sn', form.dev) && isSame(one, 'zone', form.zone),
     );
@@ -232,7 +233,7 @@ export class SmsEditor {
       void this.message.toast(refusal);
       return false;
     }
-    this.settle('watch');
+    this.typedWatch.settle();
     const place = this.watch();
     const chosen = this.watched()[place ?? -1];
     if (place !== undefined && isSame(chosen, 'dev', dev) && isSame(chosen, 'zone', zone)) {
@@ -251,7 +252,7 @@ export class SmsEditor {
     if (place === undefined) return;
     this.setWatched(withoutRecord(this.watched(), place));
     this.watch.set(undefined);
-    this.settle('watch');
+    this.typedWatch.drop();
     this.showAddDev2User.set(false);
   }
 

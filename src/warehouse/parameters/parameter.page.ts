@@ -4,11 +4,17 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { CutReply, Refusal } from '@core/codec/packed-message';
 import { CLOUD, Peer } from '@core/device';
 import { TextSection, textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { Reading } from '@core/reading';
 import { notSent } from '@core/sure-change';
 import { changesEnded, runChange } from '@core/transport/changes';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, Questions, changeFailureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  Questions,
+  changeFailureText,
+  isAnswerLost,
+} from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -90,7 +96,10 @@ export class ParameterPage {
     })),
   );
   protected readonly selected = signal<number | undefined>(undefined);
-  protected readonly current = signal(NO_ENTRY);
+  private readonly typed = new EntryForm(() => NO_ENTRY);
+  protected readonly current = this.typed.fields;
+  /** The code that the goods added last were given: nobody has typed it. */
+  private foundCode = '';
   private readonly isBusy = signal(false);
   private visit = new AbortController();
 
@@ -138,7 +147,7 @@ export class ParameterPage {
   protected choose(type: string): void {
     this.selectPDefine.set(type);
     this.parameters.set([]);
-    this.current.set(NO_ENTRY);
+    this.open(NO_ENTRY);
     void this.changePDefine();
   }
 
@@ -161,16 +170,24 @@ export class ParameterPage {
 
   /** Of several entries with one code the last is the one to edit. */
   protected onSelectParameter(place: number): void {
-    const entries = this.parameters();
+    // Without what was typed in another line, which is not stored.
+    const entries = sortedTable(this.selectPDefine(), this.before);
+    this.parameters.set(entries);
     const code = entries[place]!.p_value;
     const last = entries.reduce((at, one, i) => (isSameCode(one.p_value, code) ? i : at), place);
     const { p_value, p_desc, p_remark = '' } = entries[last]!;
     this.selected.set(last);
-    this.current.set({ p_value: String(p_value), p_desc, p_remark });
+    this.open({ p_value: String(p_value), p_desc, p_remark });
+  }
+
+  private open(entry: typeof NO_ENTRY): void {
+    this.typed.open(entry);
+    this.foundCode = '';
   }
 
   /** The chosen line shows it at once. */
   protected type(change: Partial<typeof NO_ENTRY>): void {
+    if (change.p_value !== undefined) this.foundCode = '';
     const entry = { ...this.current(), ...change };
     this.current.set(entry);
     this.parameters.update((all) => all.map((one, i) => (i === this.selected() ? entry : one)));
@@ -186,17 +203,25 @@ export class ParameterPage {
     try {
       const isSent = await runChange(CLOUD, async (cloud) => {
         const present = await this.readAgain(type, cloud);
-        const entry = { ...typed, p_value: codeToSend(type, typed.p_value, present) };
-        this.current.update((current) => (current === typed ? entry : current));
+        const isAnew = change === CHANGE.add && typed.p_value === this.foundCode;
+        const code = isAnew ? '' : typed.p_value;
+        const entry = { ...typed, p_value: codeToSend(type, code, present) };
+        if (this.current() === typed) {
+          this.current.set(entry);
+          if (code === '') this.foundCode = entry.p_value;
+        }
         if (change === CHANGE.save && !(await this.mayReplace(present, entry, questions))) {
           return false;
         }
         await this.updates.update(type, entry, change);
+        if (this.current() === entry) this.typed.settle();
         return true;
       });
       if (isSent) await this.changePDefine();
     } catch (failure) {
       void this.message.toast(changeFailureText(failure, this.common.updateFailed));
+      // Should they have arrived, the same code keeps the goods from being added twice.
+      if (isAnswerLost(failure)) this.foundCode = '';
       // After a lost answer nobody knows what the cloud has.
       if (!(failure instanceof Refusal)) await this.changePDefine();
     }

@@ -121,6 +121,7 @@ export function lightRuleEditor(): RuleEditor<LightRule> {
   return new RuleEditor<LightRule>(
     {
       empty,
+      choices: ['startTime'],
       rows: () =>
         shown().map(({ startTime, sunMin, sunMax, returnValue, delay }, i) => ({
           entry: i + 1,

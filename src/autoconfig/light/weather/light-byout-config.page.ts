@@ -6,7 +6,7 @@ import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
 import { hasName, nameAt } from '@core/outputs/names';
 import { CURTAINS } from '@core/outputs/outputs';
-import { isUntouched } from '@core/open-forms';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
 import { CurtainChoiceComponent } from '@core/ui/curtain-choice.component';
@@ -94,10 +94,9 @@ export class LightByoutConfigPage {
   protected readonly light = this.page.perDevice(() => readWeatherLight(this.store, this.policy));
   /** Start of the segment that is added next. */
   protected readonly nextStart = this.page.perDevice<string>(() => this.policy.emptyTime);
-  /** As typed for the rule that is added next. */
-  protected readonly form = this.page.perDevice(() => EMPTY_RULE);
-  /** What the form began with or was last stored as. */
-  private readonly before = this.page.perDevice(() => EMPTY_RULE);
+  /** One of the rules shown, or one that is added next. */
+  private readonly typed = new EntryForm(() => EMPTY_RULE, { choices: ['netid', 'percent'] });
+  protected readonly form = this.typed.fields;
   private readonly chosen = this.page.perDevice<WeatherRule | undefined>(() => undefined);
 
   protected readonly curtains = computed(() => {
@@ -139,14 +138,16 @@ export class LightByoutConfigPage {
   }
 
   protected type(part: Partial<WeatherRule>): void {
-    this.form.update((form) => ({ ...form, ...part }));
+    this.typed.change(part);
   }
 
   protected chooseMode(mode: Mode): void {
+    if (mode !== this.light().time_control) this.openRule();
     this.light.update((light) => withMode(light, mode));
   }
 
   protected openTime(position: number): void {
+    if (position !== this.light().current) this.openRule();
     this.light.update((light) => openSegment(light, position));
     this.nextStart.set(currentSegment(this.light())?.start_time ?? '');
   }
@@ -161,6 +162,7 @@ export class LightByoutConfigPage {
 
   private delTime(): void {
     if (!currentSegment(this.light())) return;
+    this.openRule();
     this.light.update(removeSegment);
     if (this.policy.clearsStart) this.nextStart.set('');
   }
@@ -173,11 +175,11 @@ export class LightByoutConfigPage {
     this.confirm('已经保存');
   }
 
-  protected openRule(position: number): void {
-    const rule = this.rules()[position];
+  /** None where other rules are to be shown: what was typed belongs to those before. */
+  protected openRule(position?: number): void {
+    const rule = position === undefined ? undefined : this.rules()[position];
     this.chosen.set(rule);
-    this.form.set(rule ?? EMPTY_RULE);
-    this.before.set(this.form());
+    this.typed.open(rule ?? EMPTY_RULE);
   }
 
   /** The second of two quick taps must not be told that the form is empty or nothing is chosen. */
@@ -206,7 +208,7 @@ export class LightByoutConfigPage {
     if (replaced) {
       this.light.set(changed);
       if (replaced === this.chosen()) this.chosen.set(rule);
-      this.before.set(this.form());
+      this.typed.settle();
     } else {
       this.light.set(keepDelays(changed));
       this.clearForm();
@@ -225,15 +227,12 @@ export class LightByoutConfigPage {
   }
 
   private clearForm(): void {
-    this.form.set(EMPTY_RULE);
-    this.before.set(EMPTY_RULE);
+    this.typed.fill(EMPTY_RULE);
     this.doneAt = performance.now();
   }
 
   private submit(): void {
-    // While the rules are out of sight, so is the form.
-    const isTyped = this.light().showEditPanel && !isUntouched(this.form(), this.before());
-    if (isTyped && !this.storeRule()) return;
+    if (this.typed.isChanged() && !this.storeRule()) return;
     // Else the screen would show other delays than were stored.
     const shown = keepDelays(this.light());
     const fault = this.policy.fault(shown);

@@ -3,6 +3,7 @@ import {
   DestroyRef,
   ElementRef,
   Injector,
+  Signal,
   afterNextRender,
   inject,
   linkedSignal,
@@ -46,9 +47,9 @@ type AirConditionConfigType = (typeof DEVICES)[number]['value'] | '';
           />
         </section>
       }
-      @if (isShowFrequencyFan()) {
+      @if (wasFrequencyFanShown()) {
         <app-frequency-fan
-          [hidden]="!periods.isOpen() || modes.mode() !== '0'"
+          [hidden]="!isShowFrequencyFan() || !periods.isOpen() || modes.mode() !== '0'"
           (closed)="isShowFrequencyFan.set(false)"
         />
       }
@@ -73,14 +74,14 @@ export class AirConditionComponent {
   protected readonly isShowRedAc = perOpening(
     (period) => !this.hasOwnTab && !['', '0'].includes(this.store.get(`${period}irachow`) ?? ''),
   );
-  /** It stays then: it holds what is typed. */
-  protected readonly wasRedAcShown = linkedSignal<boolean, boolean>({
-    source: this.isShowRedAc,
-    computation: (isShown, previous) => isShown || !!previous?.value,
-  });
+  protected readonly wasRedAcShown = lasting(this.isShowRedAc);
   protected readonly isShowFrequencyFan = perOpening<boolean>(
     (_, before) => !this.hasOwnTab && !!before,
   );
+  /** With a tab of its own it reads the period anew each time it is chosen. */
+  protected readonly wasFrequencyFanShown = this.hasOwnTab
+    ? this.isShowFrequencyFan
+    : lasting(this.isShowFrequencyFan);
 
   async showAcMenu(): Promise<void> {
     const sheet = await this.sheets.create({
@@ -105,4 +106,12 @@ export class AirConditionComponent {
     this.isShowRedAc.set(device === 'infraredAirConditioner');
     this.isShowFrequencyFan.set(device === 'frequencyFan');
   }
+}
+
+/** A panel stays once it was shown: it holds what is typed. */
+function lasting(isShown: Signal<boolean>): Signal<boolean> {
+  return linkedSignal<boolean, boolean>({
+    source: isShown,
+    computation: (isShown, previous) => isShown || !!previous?.value,
+  });
 }

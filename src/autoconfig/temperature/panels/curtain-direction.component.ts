@@ -1,5 +1,6 @@
-import { Component, ElementRef, inject, input, linkedSignal, untracked } from '@angular/core';
+import { Component, ElementRef, effect, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { ConfigPage } from '../../config-page';
@@ -19,8 +20,8 @@ const DIRECTIONS = [
     <app-choice
       label="幕布方向:"
       [choices]="directions"
-      [value]="direction()"
-      (chosen)="direction.set($event)"
+      [value]="form.fields().direction"
+      (chosen)="form.change({ direction: $event })"
     />
     <ion-button fill="outline" (click)="save()">保存设置</ion-button>
   `,
@@ -35,31 +36,30 @@ export class CurtainDirectionComponent {
   readonly curtain = input.required<string>();
 
   protected readonly directions = DIRECTIONS;
-  protected readonly direction = linkedSignal({
-    source: this.curtain,
-    computation: (curtain) => untracked(() => this.stored(curtain)),
-  });
+  protected readonly form = new EntryForm(() => ({ direction: '0' }));
 
   constructor() {
     const element: HTMLElement = inject(ElementRef).nativeElement;
+    effect(() => {
+      const curtain = this.curtain();
+      untracked(() => this.form.open({ direction: this.store.get(`dir.${curtain}`) ?? '0' }));
+    });
     inject(ControlModes).forms.add({
       // It lives on out of sight when the curtain's form is closed.
-      isChanged: () => element.isConnected && this.direction() !== this.stored(this.curtain()),
+      isChanged: () => element.isConnected && this.curtain() !== '' && this.form.isChanged(),
       store: () => this.save(),
+      drop: () => this.form.drop(),
     });
   }
 
-  private stored(curtain: string): string {
-    return this.store.get(`dir.${curtain}`) ?? '0';
-  }
-
   protected save(): boolean {
-    const [curtain, direction] = [this.curtain(), this.direction()];
+    const [curtain, direction] = [this.curtain(), this.form.fields().direction];
     if (!DIRECTIONS.some(({ value }) => value === direction)) {
       void this.message.toast('请选择幕布的方向');
     } else if (curtain === '') {
       void this.message.toast('请选择幕布');
     } else if (this.page.save((draft) => draft.set(`dir.${curtain}`, direction))) {
+      this.form.settle();
       void this.message.toast('幕布方向已经存入缓存，等待提交');
       return true;
     }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
-import { OpenForm, isUntouched } from '@core/open-forms';
+import { EntryForm, OpenForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CurtainChoiceComponent } from '@core/ui/curtain-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
@@ -31,8 +31,8 @@ interface OrderedCurtain {
           label="幕布:"
           placeholder="请选择"
           [names]="names()"
-          [value]="form().i"
-          (chosen)="form.set({ ...form(), i: $event })"
+          [value]="form().fields().i"
+          (chosen)="choose($event)"
         />
         <ng-content />
         <app-rule-actions [actions]="action === '添加' ? addActions : modifyActions" />
@@ -47,7 +47,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
   private readonly message = inject(AlertToastPresenter);
 
   readonly curtains = model.required<readonly Curtain[]>();
-  readonly form = model.required<Curtain>();
+  readonly form = input.required<EntryForm<Curtain>>();
   /** Why the curtain cannot be listed as it is in the form. */
   readonly fault = input.required<(curtain: Curtain) => string | undefined>();
   /** Behind the curtain's name in the list. */
@@ -56,8 +56,6 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
   protected readonly names = inject(ConfigPage).deviceNames;
   /** The curtain itself: with another list none is selected. */
   private readonly selected = signal<Curtain | undefined>(undefined);
-  /** What the form held when it was opened or last stored. */
-  private readonly before = signal<Curtain | undefined>(undefined);
   protected readonly formAction = signal<'添加' | '修改' | undefined>(undefined);
 
   protected readonly selectedLine = computed(
@@ -71,11 +69,11 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
   );
 
   protected readonly actions = [
-    { text: '增加', run: () => this.openForm('添加') },
+    { text: '增加', run: () => this.startAdding() },
     { text: '修改', run: () => this.startModifying() },
     { text: '删除', run: () => this.delete(), isDanger: true },
   ];
-  private readonly close = { text: '关闭', run: () => this.formAction.set(undefined) };
+  private readonly close = { text: '关闭', run: () => this.drop() };
   protected readonly addActions = [{ text: '添加', run: () => this.add() }, this.close];
   protected readonly modifyActions = [{ text: '修改', run: () => this.modify() }, this.close];
 
@@ -84,65 +82,70 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
   }
 
   isChanged(): boolean {
-    const before = this.before();
-    return !!this.formAction() && !!before && !isUntouched(this.form(), before);
+    return !!this.formAction() && this.form().isChanged();
   }
 
   store(): boolean {
     return this.formAction() === '修改' ? this.modify() : this.add();
   }
 
-  protected open(position: number): void {
-    // The form turns to another curtain: this one keeps what was typed for it.
-    if (this.formAction() === '修改' && this.isChanged() && !this.modify()) return;
-    const curtain = this.curtains()[position]!;
-    this.selected.set(curtain);
-    this.form.set(curtain);
-    this.before.set(curtain);
+  drop(): void {
+    this.formAction.set(undefined);
+    this.form().drop();
   }
 
-  private openForm(action: '添加' | '修改'): void {
-    this.formAction.set(action);
-    this.before.set(this.form());
+  protected choose(i: string): void {
+    this.form().fields.update((curtain) => ({ ...curtain, i }));
+  }
+
+  protected open(position: number): void {
+    const curtain = this.curtains()[position]!;
+    this.selected.set(curtain);
+    this.form().open(curtain);
+  }
+
+  private startAdding(): void {
+    if (this.formAction() === '修改') this.form().leave();
+    this.formAction.set('添加');
   }
 
   private startModifying(): void {
-    if (this.selectedLine() > 0) this.openForm('修改');
-    else void this.message.toast('请选择要修改得幕布记录');
+    const curtain = this.curtains()[this.selectedLine() - 1];
+    if (!curtain) return void this.message.toast('请选择要修改得幕布记录');
+    if (this.formAction() !== '修改') this.form().open(curtain);
+    this.formAction.set('修改');
   }
 
   private delete(): void {
     this.curtains.update((curtains) => curtains.filter((curtain) => curtain !== this.selected()));
+    if (this.formAction() === '修改') this.drop();
   }
 
   private add(): boolean {
     if (this.isRefused()) return false;
-    const added = { ...this.form() };
+    const added = { ...this.form().fields() };
     if (this.curtains().some(({ i }) => i === added.i)) {
       void this.message.toast('已经添加了该幕布');
       return false;
     }
     this.curtains.update((curtains) => [...curtains, added]);
-    this.before.set(this.form());
+    this.form().settle();
     return true;
   }
 
   private modify(): boolean {
     if (this.isRefused()) return false;
     const before = this.selected();
-    if (this.selectedLine() === 0) {
-      void this.message.toast('请选择需要修改的幕布');
-      return false;
-    }
-    const changed = { ...this.form() };
+    const changed = { ...this.form().fields() };
     this.curtains.update((curtains) => curtains.map((one) => (one === before ? changed : one)));
     this.selected.set(changed);
-    this.before.set(this.form());
+    this.form().settle();
     return true;
   }
 
   private isRefused(): boolean {
-    const fault = this.form().i === '' ? '请选择幕布' : this.fault()(this.form());
+    const curtain = this.form().fields();
+    const fault = curtain.i === '' ? '请选择幕布' : this.fault()(curtain);
     if (fault !== undefined) void this.message.toast(fault);
     return fault !== undefined;
   }

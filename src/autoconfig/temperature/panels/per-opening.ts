@@ -33,6 +33,7 @@ export function savedSettings<T extends object>(
     return isStored;
   };
   const isChanged = () => JSON.stringify(edit()) !== JSON.stringify(stored());
-  inject(PeriodEditor).settings.add({ isChanged, store });
+  const drop = () => edit.set(stored());
+  inject(PeriodEditor).settings.add({ isChanged, store, drop });
   return { edit, save: store };
 }

@@ -1,5 +1,5 @@
-import { Component, inject, model } from '@angular/core';
-import { ConfigPage } from '../../config-page';
+import { Component, model } from '@angular/core';
+import { EntryForm } from '@core/open-forms';
 import { CurtainOrderComponent } from './curtain-order.component';
 import { PidCurtain, PidVentilation, pidCurtainFault } from './pid-ventilation';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
@@ -26,7 +26,7 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
     <app-curtain-order
       [curtains]="settings().curtainOnWarm"
       (curtainsChange)="change('curtainOnWarm', $event)"
-      [(form)]="curtain"
+      [form]="form"
       [fault]="fault"
       [note]="note"
     >
@@ -46,12 +46,13 @@ import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 export class PidVentilationComponent {
   readonly settings = model.required<PidVentilation>();
 
-  protected readonly curtain = inject(ConfigPage).perDevice<PidCurtain>(() => ({
+  protected readonly form = new EntryForm<PidCurtain>(() => ({
     i: '',
     minv: '',
     maxv: '',
     min_step: '',
   }));
+  protected readonly curtain = this.form.fields;
   protected readonly lines = LINES;
   protected readonly percents = PERCENTS;
   protected readonly fault = pidCurtainFault;
@@ -61,7 +62,7 @@ export class PidVentilationComponent {
   }
 
   protected changeCurtain(field: keyof PidCurtain, text: string): void {
-    this.curtain.update((curtain) => ({ ...curtain, [field]: text }));
+    this.form.change({ [field]: text });
   }
 
   protected note({ minv, maxv, min_step }: PidCurtain): string {

@@ -1,7 +1,7 @@
-import { Component, inject, model } from '@angular/core';
+import { Component, model } from '@angular/core';
+import { EntryForm } from '@core/open-forms';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
-import { ConfigPage } from '../../config-page';
 import { CurtainDirectionComponent } from './curtain-direction.component';
 import { CurtainOrderComponent } from './curtain-order.component';
 import { SimpleCurtain, SimpleVentilation, simpleCurtainFault } from './simple-ventilation';
@@ -29,7 +29,7 @@ import { SimpleCurtain, SimpleVentilation, simpleCurtainFault } from './simple-v
     <app-curtain-order
       [curtains]="settings().normalCurtainOnWarm"
       (curtainsChange)="change('normalCurtainOnWarm', $event)"
-      [(form)]="curtain"
+      [form]="form"
       [fault]="fault"
     >
       <app-curtain-direction [curtain]="curtain().i" />
@@ -61,7 +61,7 @@ import { SimpleCurtain, SimpleVentilation, simpleCurtainFault } from './simple-v
 export class SimpleVentilationComponent {
   readonly settings = model.required<SimpleVentilation>();
 
-  protected readonly curtain = inject(ConfigPage).perDevice<SimpleCurtain>(() => ({
+  protected readonly form = new EntryForm<SimpleCurtain>(() => ({
     i: '',
     control_method: '0',
     max_temp_diff: '0',
@@ -70,6 +70,7 @@ export class SimpleVentilationComponent {
     effect_seconds: '0',
     adjust_percent: '0',
   }));
+  protected readonly curtain = this.form.fields;
   protected readonly temperatures = TEMPERATURES;
   protected readonly methods = METHODS;
   protected readonly differences = DIFFERENCES;
@@ -80,7 +81,7 @@ export class SimpleVentilationComponent {
   }
 
   protected changeCurtain(field: keyof SimpleCurtain, text: string): void {
-    this.curtain.update((curtain) => ({ ...curtain, [field]: text }));
+    this.form.change({ [field]: text });
   }
 }
 

@@ -2,7 +2,7 @@ import { WritableSignal, computed, inject } from '@angular/core';
 import { DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
-import { OpenForm, isUntouched } from '@core/open-forms';
+import { EntryForm, OpenForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { irrigationStrategy, slotFaults } from './irrigation-strategy.texts';
 import { EMPTY_SLOT, FIRST_SLOT, SlotEdit, slotFault, withWholeMinute } from './slot-edit';
@@ -18,11 +18,10 @@ export class SlotEditing implements OpenForm {
 
   readonly listShow = this.page.perDevice(() => false);
   readonly tab = this.page.perDevice<'irrigation' | 'limit'>(() => 'irrigation');
-  readonly edit = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
+  private readonly typed = new EntryForm<SlotEdit>(() => FIRST_SLOT);
+  readonly edit = this.typed.fields;
   /** The slot that the editor's values come from. */
   private readonly origin = this.page.perDevice<TimeSlot | undefined>(() => undefined);
-  /** The values with which the editor was opened */
-  private readonly offered = this.page.perDevice<SlotEdit>(() => FIRST_SLOT);
   /** Position of the highlighted slot. */
   readonly index = this.page.perDevice<number | undefined>(() => undefined);
 
@@ -35,14 +34,14 @@ export class SlotEditing implements OpenForm {
     if (!slot) return;
     this.index.set(position);
     this.origin.set(slot);
-    this.open(editOf(slot));
+    this.typed.open(editOf(slot));
+    this.listShow.set(true);
   }
 
   /** The values stay when the editor closes, and are there again for the next new slot. */
   listControl(mode: 'open' | 'close'): void {
-    if (mode === 'open') return this.open(this.edit());
-    this.listShow.set(false);
-    this.index.set(undefined);
+    this.listShow.set(mode === 'open');
+    if (mode === 'close') this.index.set(undefined);
   }
 
   save_time(): void {
@@ -50,18 +49,12 @@ export class SlotEditing implements OpenForm {
   }
 
   isChanged(): boolean {
-    return this.listShow() && !isUntouched(this.edit(), this.offered());
+    return this.listShow() && this.typed.isChanged();
   }
 
-  /** Another strategy is edited now. What is open was typed for the last one: only its own button stores it. */
-  keepApart(): void {
-    this.offered.set(this.edit());
-  }
-
-  private open(edit: SlotEdit): void {
-    this.edit.set(edit);
-    this.offered.set(edit);
-    this.listShow.set(true);
+  drop(): void {
+    this.typed.drop();
+    this.listControl('close');
   }
 
   /** One slot starts at a time: another start time makes another slot. */
@@ -100,8 +93,7 @@ export class SlotEditing implements OpenForm {
   private clear_time_select(): void {
     this.index.set(undefined);
     this.origin.set(undefined);
-    this.edit.set(EMPTY_SLOT);
-    this.offered.set(EMPTY_SLOT);
+    this.typed.fill(EMPTY_SLOT);
   }
 
   private setList(slots: readonly TimeSlot[]): void {

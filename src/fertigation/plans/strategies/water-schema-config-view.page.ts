@@ -9,7 +9,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile, Saving } from '@core/machine-file';
-import { OpenForms } from '@core/open-forms';
+import { EntryForm, OpenForms } from '@core/open-forms';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import {
   GARDEN_FILES,
@@ -116,9 +116,10 @@ export class WaterSchemaConfigViewPage {
     return number !== undefined && number <= this.selectedGroups().length ? number : undefined;
   });
 
-  protected readonly strategy = this.page.perDevice<StrategyEdit>(() => EMPTY_STRATEGY);
-  protected readonly slots = new SlotEditing(this.strategy);
   private readonly forms = new OpenForms();
+  private readonly typed = new EntryForm<StrategyEdit>(() => EMPTY_STRATEGY, { inner: this.forms });
+  protected readonly strategy = this.typed.fields;
+  protected readonly slots = new SlotEditing(this.strategy);
   protected readonly slotRows = computed<readonly RuleRow[]>(() =>
     this.strategy().grid_schema_series_data.map((slot, entry) => ({
       entry,
@@ -166,7 +167,11 @@ export class WaterSchemaConfigViewPage {
 
   constructor() {
     this.forms.add(this.slots);
-    this.forms.add({ isChanged: () => this.btn_groups(), store: () => this.confirm() });
+    this.forms.add({
+      isChanged: () => this.btn_groups() && this.isRegrouped(),
+      store: () => this.confirm(),
+      drop: () => this.cancel(),
+    });
     this.page.whenOpened(() => void this.open());
     this.page.whenLeft(() => {
       this.schema.reading.cancel();
@@ -204,12 +209,15 @@ export class WaterSchemaConfigViewPage {
     this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
     this.hasDeleted.set(true);
     // Left in the form, it would come back with the next one that takes effect.
-    if (this.strategy().schema_name === name) this.show(EMPTY_STRATEGY);
+    if (this.strategy().schema_name === name) {
+      this.typed.drop();
+      this.show(EMPTY_STRATEGY);
+    }
     void this.message.toast(this.uis.deleted);
   }
 
   protected change(part: Partial<StrategyEdit>): void {
-    this.strategy.update((strategy) => ({ ...strategy, ...part }));
+    this.typed.change(part);
   }
 
   /** Weekdays and "every so many days" exclude each other. */
@@ -235,6 +243,11 @@ export class WaterSchemaConfigViewPage {
       const others = new Set(ids);
       return others.delete(id) ? others : others.add(id);
     });
+  }
+
+  private isRegrouped(): boolean {
+    const bound = this.strategy().groupButton;
+    return bound.length !== this.active().size || !bound.every(({ id }) => this.active().has(id));
   }
 
   protected confirm(): true {
@@ -273,8 +286,13 @@ export class WaterSchemaConfigViewPage {
       refusal: (schema: PropertyFile) => this.conflictOf(schema, strategy),
     };
     const saved = await this.write(saving, hasSlots ? '' : uis.needsSlots);
-    if (saved === 'mine') this.change({ schema_name: name });
-    else if (saved) this.load(placeOfStrategy(this.schema.content(), name));
+    if (saved === 'mine') {
+      this.typed.settle(strategy);
+      this.change({ schema_name: name });
+    } else if (saved) {
+      this.typed.settle();
+      this.load(placeOfStrategy(this.schema.content(), name));
+    }
   }
 
   private async write(saving: Omit<Saving, 'failed'>, hint = '') {
@@ -320,8 +338,7 @@ export class WaterSchemaConfigViewPage {
   }
 
   private show(strategy: StrategyEdit): void {
-    this.strategy.set(strategy);
-    this.slots.keepApart();
+    this.typed.open(strategy);
     this.cancel();
   }
 
