@@ -27,7 +27,17 @@ function watchPerson(): void {
   addEventListener('popstate', () => (person.isGoingBack = false));
   addEventListener(
     'click',
-    ({ timeStamp: time, clientX: x, clientY: y }) => (person.tap = { time, x, y }),
+    (event) => {
+      const { clientX: x, clientY: y, detail } = event;
+      const { tap } = person;
+      let time = event.timeStamp;
+      // A step of its own is no half of a double tap, though the browser has scrolled to it faster than people do.
+      if (detail === 1 && tap && Math.hypot(x - tap.x, y - tap.y) < 30) {
+        time = Math.max(time, tap.time + 500);
+        Object.defineProperty(event, 'timeStamp', { value: time });
+      }
+      person.tap = { time, x, y };
+    },
     { capture: true },
   );
   let redrawn: ReturnType<typeof setTimeout>;
