@@ -110,6 +110,17 @@ test('what was tapped is sent, though the page was left while it waited', async 
   expect(simulator.received('015')).toHaveLength(1);
   release();
   await expect.poll(() => zone.relayBank).toBe('1100000000000000');
+
+  await page.goto(address('manual-command', 1));
+  await expect(page.getByRole('switch', { name: '风机3', exact: true })).toBeEnabled();
+  const refuse = simulator.hold('015', { reply: 'S01501000', times: 1 });
+  const told = simulator.received('015').length;
+  await page.getByRole('switch', { name: '风机3', exact: true }).click();
+  await expect.poll(() => simulator.received('015').length).toBe(told + 1);
+  await page.goBack();
+  await settled(page);
+  refuse();
+  await expect(page.getByText('一号温室-1区 手动控制: 操作未成功')).toBeVisible();
 });
 
 test('what moves bears the names that its controller tells now, or is locked', async ({
