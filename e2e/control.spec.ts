@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, settled, test } from './fixture';
+import { expect, settled, tap, test } from './fixture';
 
 const SITE = '10000001';
 
@@ -198,14 +198,14 @@ test('a temporary control changes only what was changed here, and is not revived
   const update = page.getByRole('button', { name: '生效1号区半自动控制' });
   zone.temporary.humidity = '700';
   await page.getByLabel('温度：').fill('28');
-  await update.click();
+  await tap(update);
   await expect(page.getByLabel('湿度：')).toHaveValue('70');
   expect(zone.temporary).toMatchObject({ temperature: '280', humidity: '700' });
 
   zone.temporary.running = false;
   zone.mode = 0;
   await page.getByLabel('温度：').fill('29');
-  await update.click();
+  await tap(update);
   await expect(page.getByRole('alertdialog')).toContainText('临时控制已在别处关闭');
   expect(zone.mode).toBe(0);
   await page.getByRole('button', { name: '确定' }).click();
