@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, settled, test } from './fixture';
+import { expect, settled, tap, test } from './fixture';
 
 const SITE = '10000001';
 
@@ -25,6 +25,10 @@ function holdUp(simulator: Simulator, message: string): () => void {
   simulator.intercept(message, { reply: (_message, next) => isThere.then(next), times: 1 });
   return release;
 }
+
+/** Leaves out what only asks. */
+const commands = (simulator: Simulator) =>
+  simulator.messages.filter(({ message }) => /^(015|04711[23])/.test(message));
 
 const relay = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
@@ -95,9 +99,8 @@ for (const { route, code, start, stop } of [
     await open(page, route);
     await expect(button(start)).toBeEnabled();
     const release = holdUp(simulator, code === '015' ? '015' : '047112');
-    const told = simulator.received(code).length;
     await button(start).click();
-    await expect.poll(() => simulator.received(code).length).toBe(told + 1);
+    await expect.poll(() => commands(simulator).length).toBe(1);
     await page.goBack();
     await expect(page.getByText('幕布参数')).toBeVisible();
     await page.goForward();
@@ -112,33 +115,102 @@ for (const { route, code, start, stop } of [
     await open(page, route);
     await expect(button(start)).toBeEnabled();
     const release = holdUp(simulator, code === '015' ? '015' : '047112');
-    const told = simulator.received(code).length;
     await button(start).click();
+    await expect.poll(() => commands(simulator).length).toBe(1);
     await button(stop).click();
-    await expect.poll(() => simulator.received(code).length).toBe(told + 2);
+    await expect.poll(() => commands(simulator).length).toBe(2);
     release();
     await expect(button(start)).toBeVisible();
     expect(zone.mode).toBe(0);
   });
 }
 
-test('a command under way takes no second tap, and a failed one shows what the controller has', async ({
+test('on a slow zone every tap counts, also those for the next start', async ({
   page,
   simulator,
 }) => {
+  const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await openRunning(page, simulator);
+  const release = simulator.hold('015', { times: 1 });
+  for (const name of ['风机2', '风机3', '天窗开']) await relay(page, name).click();
+  await expect(relay(page, '风机2')).toHaveAttribute('aria-busy', 'true');
+  await expect(relay(page, '风机2')).not.toBeChecked();
+  release();
+  for (const name of ['风机2', '风机3', '天窗开']) await expect(relay(page, name)).toBeChecked();
+  expect(commands(simulator)).toHaveLength(3);
+
+  const stopped = simulator.hold('015', { times: 1 });
+  await page.getByRole('button', { name: '停止' }).click();
+  await relay(page, '风机3').click();
+  stopped();
+  await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
+  await expect(relay(page, '风机3')).not.toBeChecked();
+  expect(zone.mode).toBe(0);
+});
+
+test('a failed command shows what the controller has', async ({ page, simulator }) => {
   Object.assign(simulator.zone(SITE, 1), { mode: 1 });
   await openRunning(page, simulator);
-  const before = simulator.received('015').length;
-
-  const release = simulator.hold('015', { reply: 'error', times: 1 });
+  simulator.intercept('015', { reply: 'error', times: 1 });
   await relay(page, '风机2').click();
-  await expect(page.getByText('指令执行中…')).toBeVisible();
-  await relay(page, '风机2').click();
-  await relay(page, '风机3').click();
-  release();
   await expect(page.getByText('没有收到应答')).toBeVisible();
+  await expect(relay(page, '风机2')).toBeEnabled();
   await expect(relay(page, '风机2')).not.toBeChecked();
-  expect(simulator.received('015')).toHaveLength(before + 1);
+
+  simulator.intercept('009', { reply: 'error', times: 1 });
+  const told = commands(simulator).length;
+  await relay(page, '风机2').click();
+  await expect(page.getByText('操作未发送')).toBeVisible();
+  expect(commands(simulator)).toHaveLength(told);
+});
+
+test('what colleagues have switched or stopped since stays so', async ({ page, simulator }) => {
+  const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await openRunning(page, simulator);
+  zone.relayBank = '1000000000000001';
+  await relay(page, '风机2').click();
+  await expect(relay(page, '风机2')).toBeChecked();
+  expect(zone.relayBank).toBe('1100000000000001');
+
+  zone.mode = 0;
+  const told = commands(simulator).length;
+  await relay(page, '风机3').click();
+  await expect(page.getByText('手动控制已在别处停止')).toBeVisible();
+  await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
+  expect(commands(simulator)).toHaveLength(told);
+
+  await relay(page, '风机3').click();
+  Object.assign(zone, { mode: 1, relayBank: '0000000000000001' });
+  await page.getByRole('button', { name: '开始' }).click();
+  await expect(relay(page, '风机1')).not.toBeChecked();
+  await expect(relay(page, '风机3')).toBeChecked();
+  expect(zone.relayBank).toMatch(/1$/);
+});
+
+test('a temporary control changes only what was changed here, and is not revived unasked', async ({
+  page,
+  simulator,
+}) => {
+  const zone = simulator.zone(SITE, 1);
+  Object.assign(zone, { mode: 2 });
+  zone.temporary.running = true;
+  await open(page, 'half-auto');
+  const update = page.getByRole('button', { name: '生效1号区半自动控制' });
+  zone.temporary.humidity = '700';
+  await page.getByLabel('温度：').fill('28');
+  await tap(update);
+  await expect(page.getByLabel('湿度：')).toHaveValue('70');
+  expect(zone.temporary).toMatchObject({ temperature: '280', humidity: '700' });
+
+  zone.temporary.running = false;
+  zone.mode = 0;
+  await page.getByLabel('温度：').fill('29');
+  await tap(update);
+  await expect(page.getByRole('alertdialog')).toContainText('临时控制已在别处关闭');
+  expect(zone.mode).toBe(0);
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect.poll(() => zone.mode).toBe(2);
+  expect(zone.temporary).toMatchObject({ temperature: '290', humidity: '700' });
 });
 
 test('in the evening a zone under manual control is told so again, also after a failure', async ({
@@ -154,6 +226,19 @@ test('in the evening a zone under manual control is told so again, also after a 
   heal();
   const before = simulator.received('015').length;
   await expect.poll(() => simulator.received('015').length).toBeGreaterThan(before);
+});
+
+test('in the evening a zone that a colleague has stopped is not started again', async ({
+  page,
+  simulator,
+}) => {
+  const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await page.clock.setFixedTime(new Date('2024-05-01T20:00:00+08:00'));
+  await openRunning(page, simulator);
+  zone.mode = 0;
+  await expect(page.getByText('手动控制已在别处停止')).toBeVisible();
+  await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
+  expect(zone.mode).toBe(0);
 });
 
 test('nothing can be switched before the zone has been read', async ({ page, simulator }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { EDITIONS, press } from './config-pages';
-import { answered, expect, screen, settled, test } from './fixture';
+import { expect, screen, settled, test } from './fixture';
 
 /** What is under way for one device must never reach, or change, the next one. */
 
@@ -94,29 +94,58 @@ test('the run times of one motor do not go to the next', async ({ page, simulato
   await expect.poll(() => simulator.received('016').at(-1)).toBe('016120000');
 });
 
-test('a command waits for the one before it and is not sent once the page was left', async ({
+test('what was tapped is sent, though the page was left while it waited', async ({
   page,
   simulator,
 }) => {
   await signedIn(page);
-  await page.clock.install({ time: new Date('2026-01-05T19:00:00+08:00') });
-  Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
   await page.goto(address('house-detail', 1));
+  const release = simulator.hold('015', { times: 1 });
   await page.goto(address('manual-command', 1));
-  await expect(page.getByRole('button', { name: '停止' })).toHaveAttribute('aria-busy', 'false');
-  const release = simulator.hold('015');
-  const told = simulator.received('015').length;
-  const before = answered(page, '<arg1>015');
-  await page.clock.runFor(5000);
-  await expect.poll(() => simulator.received('015').length).toBe(told + 1);
+  await expect.poll(() => simulator.received('015').length).toBe(1);
   await page.getByRole('switch', { name: '风机2', exact: true }).click();
   await page.goBack();
   await settled(page);
+  expect(simulator.received('015')).toHaveLength(1);
   release();
-  await before;
-  await page.clock.runFor(2000);
-  expect(simulator.received('015')).toHaveLength(told + 1);
-  expect(simulator.zone(SITE, 1).mode).toBe(1);
+  await expect.poll(() => zone.relayBank).toBe('1100000000000000');
+
+  await page.goto(address('manual-command', 1));
+  await expect(page.getByRole('switch', { name: '风机3', exact: true })).toBeEnabled();
+  const refuse = simulator.hold('015', { reply: 'S01501000', times: 1 });
+  const told = simulator.received('015').length;
+  await page.getByRole('switch', { name: '风机3', exact: true }).click();
+  await expect.poll(() => simulator.received('015').length).toBe(told + 1);
+  await page.goBack();
+  await settled(page);
+  refuse();
+  await expect(page.getByText('一号温室-1区 手动控制: 操作未成功')).toBeVisible();
+});
+
+test('what moves bears the names that its controller tells now, or is locked', async ({
+  page,
+  simulator,
+}) => {
+  await signedIn(page);
+  Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await page.goto(address('manual-command', 1));
+  await expect(page.getByRole('switch', { name: '风机2', exact: true })).toBeEnabled();
+  await page.goto(address('house-detail', 1));
+  await settled(page);
+
+  simulator.renameOutput(SITE, 2, '热风炉');
+  const release = simulator.hold({ series: SITE, message: /nameconfig/ });
+  for (const route of ['house-parameter', 'half-auto', 'manual-command']) {
+    await page.goto(address(route, 1));
+    await settled(page);
+    await expect(screen(page).getByText('正在读取设备状态…')).toBeVisible();
+    await expect(screen(page).getByText('风机2')).toHaveCount(0);
+  }
+  await expect(screen(page).getByRole('switch', { name: '#2', exact: true })).toBeDisabled();
+  await expect(screen(page).getByRole('button', { name: '停止' })).toBeEnabled();
+  release();
+  await expect(screen(page).getByRole('switch', { name: '热风炉', exact: true })).toBeEnabled();
 });
 
 test('relays without a name stay as they are', async ({ page, simulator }) => {

@@ -66,6 +66,15 @@ export class DevicePage {
   readonly relayNames = computed(() => this.session.getSwichName(this.device()));
   readonly deviceNames = computed(() => this.session.getDeviceName(this.device()));
   readonly naming = this.perDevice<Naming>(() => 'not asked');
+  /**
+   * For what moves at a tap: empty until the controller has told them to this visit. A kept name may be that of
+   * another output by now, or of another controller.
+   */
+  readonly toldNames = computed(() =>
+    this.naming() === 'done'
+      ? { relays: this.relayNames(), devices: this.deviceNames() }
+      : { relays: [], devices: [] },
+  );
 
   private readonly saving = this.perDevice(() => false);
   /** What is changed while the device takes what was saved would be lost. */

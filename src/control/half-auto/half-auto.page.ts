@@ -1,14 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Accepted, commandOrderOf } from '@core/command-order';
-import { Device } from '@core/device';
+import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
+import { Device, forChange } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, isCurtain, outputOf } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
-import { Latest } from '@core/polling';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
@@ -29,11 +28,10 @@ import {
   draftFrom,
   settingsOf,
   withCurtainSwitched,
+  withEdits,
   withSentRemembered,
 } from './settings';
 import { TemporaryControl, TemporaryControlService } from './temporary-control.service';
-
-type Command = 'start' | 'end' | 'update';
 
 /** Overrides the automatic control of one zone with thresholds and positions of the user's. */
 @Component({
@@ -91,37 +89,35 @@ export class HalfAutoPage {
   );
   /** While a control runs, the screen must not show a change as if the controller had it. */
   protected readonly hasEdits = computed(() => this.running() && this.isEdited());
-  protected readonly underWay = this.page.perDevice<Command | undefined>(() => undefined);
-  private readonly commands = new Latest();
+  protected readonly order = computed(() => commandOrderOf(this.zone(), 'temporary'));
 
+  /** What moves is set only under the names that the controller has told. */
   protected readonly isLocked = computed(
-    () => this.reading.state() !== 'done' || !!this.underWay(),
+    () => this.reading.state() !== 'done' || this.page.naming() !== 'done',
   );
-  protected readonly mayStartOrEnd = computed(
-    () => this.offersEnd() || this.reading.state() === 'done',
-  );
+
+  protected readonly mayStartOrEnd = computed(() => this.offersEnd() || !this.isLocked());
 
   constructor() {
     this.page.whenOpened(() => {
       void this.page.loadNames();
       void this.auth.signInOrLeave(this.zone(), 'greenhouse', this.page.moment());
-      this.underWay.set(undefined);
       void this.read();
     });
     this.page.whenChanged(() => {
-      if (!this.underWay()) void this.read();
+      if (!this.order().isBusy()) void this.read();
     });
     this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected nameOf(field: OutputField): string {
-    return nameAt(this.page.deviceNames(), outputOf(field).nameIndex);
+    return nameAt(this.page.toldNames().devices, outputOf(field).nameIndex);
   }
 
   /** What has no name moves nobody knows what. The last five curtains are not there on every site. */
   protected isUnused(field: OutputField): boolean {
     const output = outputOf(field);
-    const name = this.page.deviceNames()[output.nameIndex]?.trim() ?? '';
+    const name = this.page.toldNames().devices[output.nameIndex]?.trim() ?? '';
     return name === '' || (isCurtain(output) && output.number >= 7 && isSpareName(name));
   }
 
@@ -149,81 +145,99 @@ export class HalfAutoPage {
 
   protected async AddControlButton_clickHandler(): Promise<void> {
     if (this.page.refusesVisitor(this.uis.info5)) return;
-    if (!this.offersEnd()) return this.startControl('start');
-    if (this.underWay() === 'end') return;
-    this.reading.cancel();
-    const isCurrent = this.begin('end');
-    const end = (zone: Device) =>
-      commandOrderOf(zone, 'temporary').stop(() => this.control.endControl(zone));
-    const isEnded = await this.send(end, isCurrent, [this.uis.info8, this.uis.info9]);
-    if (!isCurrent()) return;
-    if (isEnded) this.state.set('idle');
-    if (!isEnded || this.reading.state() !== 'done') await this.read();
-    if (isCurrent()) this.underWay.set(undefined);
+    if (this.offersEnd()) await this.endControl();
+    else await this.startControl('start');
   }
 
   protected async button_update_clickHandler(): Promise<void> {
     if (!this.page.refusesVisitor(this.uis.info5)) await this.startControl('update');
   }
 
+  /** Sends what was changed here onto what the controller has then: a colleague may have changed the rest. */
   private async startControl(what: 'start' | 'update'): Promise<void> {
-    if (this.underWay()) return;
-    const settings = settingsOf(this.draft());
+    const [before, tapped] = [this.confirmed(), this.draft()];
+    const settings = settingsOf(tapped);
     if ('refused' in settings) {
       const { refused } = settings;
       if (refused === 'position') void this.message.mention(this.uis.info6, '');
       else void this.message.mention(this.uis.noNumber, this.labelOf(refused));
       return;
     }
-    const isCurrent = this.begin(what);
     if (what === 'start') this.state.set('unknown');
-    const start = (zone: Device) =>
-      commandOrderOf(zone, 'temporary').start(what, () =>
-        this.control.startControl(zone, settings),
-      );
-    const isStarted = await this.send(start, isCurrent, [this.uis.info3, this.uis.info4]);
-    if (!isCurrent()) return;
-    if (isStarted) {
-      this.draft.update(withSentRemembered);
-      this.confirmed.set(this.draft());
-      this.state.set('running');
-    } else await this.read();
-    if (isCurrent()) this.underWay.set(undefined);
-  }
-
-  /** Gives what tells whether the command still counts: a later one, or leaving the page, ends it. */
-  private begin(what: Command): () => boolean {
-    this.underWay.set(what);
-    const [isNewest, isVisit] = [this.commands.next(), this.page.moment()];
-    return () => isNewest() && isVisit();
-  }
-
-  /** True when the controller has confirmed; a refusal is shown. */
-  private async send(
-    command: (zone: Device) => Promise<Accepted<TemporaryControl>>,
-    isCurrent: () => boolean,
-    [noData, otherwise]: readonly [string, string],
-  ): Promise<boolean> {
-    try {
-      const reply = (await command(this.zone()))?.value;
-      if (!reply || reply.responseCode === '00') return !!reply;
-      void this.message.mention(reply.responseCode === '04' ? noData : otherwise, '');
-    } catch (failure) {
-      // A start that was ended meanwhile has nothing more to say.
-      const isStopped = !isCurrent() && this.underWay() === 'end';
-      if (!isStopped) void this.message.toast(changeFailureText(failure, `${otherwise}\n`));
+    const texts = [this.uis.info3, this.uis.info4] as const;
+    const start = async (zone: Device, now: TemporaryControl) => {
+      if (what === 'update' && !now.running) throw this.uis.ended;
+      const theirs = draftFrom(now.settings, tapped);
+      const draft = now.running ? withEdits(theirs, before, tapped) : tapped;
+      const present = settingsOf(draft);
+      if ('refused' in present) throw this.uis.info6;
+      accept(await this.control.startControl(zone, present), texts);
+      return withSentRemembered(draft);
+    };
+    const failure = await this.send(
+      (zone, order) =>
+        order.start(
+          what,
+          (now: TemporaryControl) => start(zone, now),
+          () => this.control.query(zone),
+        ),
+      (sent) => {
+        this.draft.update((typed) => withEdits(sent, tapped, typed));
+        this.confirmed.set(sent);
+        this.state.set('running');
+      },
+      texts,
+    );
+    const isEnded = failure === this.uis.ended;
+    if (isEnded && (await this.page.ask(this.uis.ended, this.uis.startAgain))) {
+      await this.startControl('start');
     }
-    return false;
   }
 
-  private async read(): Promise<void> {
+  private async endControl(): Promise<void> {
+    this.reading.cancel();
+    const texts = [this.uis.info8, this.uis.info9] as const;
+    await this.send(
+      (zone, order) => order.stop(async () => accept(await this.control.endControl(zone), texts)),
+      () => this.state.set('idle'),
+      texts,
+    );
+  }
+
+  /** Gives why it failed, which is shown unless it leads to a question. */
+  private async send<T>(
+    command: (zone: Device, order: CommandOrder) => Promise<Accepted<T>>,
+    take: (value: T) => void,
+    texts: Refusals,
+  ): Promise<string | undefined> {
+    const isCurrent = this.page.moment();
+    let failed: string | undefined;
+    const answer = await this.page.send(
+      (zone) => command(forChange(zone), this.order()),
+      (why, failure) => {
+        failed = why;
+        this.state.set('unknown');
+        if (texts.includes(why)) void this.message.mention(why, '');
+        else if (why !== this.uis.ended) {
+          void this.message.toast(changeFailureText(failure, `${texts[1]}\n`));
+        }
+      },
+    );
+    if (answer?.value) take(answer.value.value);
+    if (!isCurrent()) return undefined;
+    // What no command has told by now, only the controller can tell.
+    const isKnown = this.state() !== 'unknown' && this.reading.state() === 'done';
+    if (!isKnown && !this.order().isBusy()) await this.read();
+    return failed;
+  }
+
+  protected async read(): Promise<void> {
     await this.reading.read(
       () => this.control.query(this.zone()),
       // A controller that never ran a temporary control answers with another code than "00".
       ({ running, settings }) => {
         const read = draftFrom(settings, this.draft());
-        // What was typed meanwhile stays.
-        if (!this.isEdited()) this.draft.set(read);
+        this.draft.update((draft) => withEdits(read, this.confirmed(), draft));
         this.confirmed.set(read);
         this.state.set(running ? 'running' : 'idle');
       },
@@ -240,4 +254,11 @@ export class HalfAutoPage {
     if (percent === undefined) return this.uis.irrelevant;
     return percent === 0 ? '0 %' : `${percent}%`;
   }
+}
+
+/** What is said when the controller has no such zone, and for any other refusal. */
+type Refusals = readonly [noZone: string, other: string];
+
+function accept({ responseCode }: TemporaryControl, [noZone, other]: Refusals): void {
+  if (responseCode !== '00') throw responseCode === '04' ? noZone : other;
 }

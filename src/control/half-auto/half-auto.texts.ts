@@ -26,5 +26,7 @@ export const halfAuto = {
   info9: ['关闭临时控制失败:未知错误，请联系管理员', '关闭临时控制失败:未知错误，请联系管理员'],
   info5: ['游客没有权限操作', '游客没有权限操作'],
   info6: ['必须设定位置[0-10]', '必须设定位置[0-10]'],
+  ended: ['临时控制已在别处关闭', 'The temporary control was ended elsewhere'],
+  startAgain: ['要重新开始吗？', 'Start it again?'],
   noNumber: ['请输入有效的数字', 'Enter a valid number'],
 } as const satisfies TextSection;

@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { Draft, EMPTY_DRAFT, draftFrom, settingsOf, withCurtainSwitched } from './settings';
+import {
+  Draft,
+  EMPTY_DRAFT,
+  draftFrom,
+  settingsOf,
+  withCurtainSwitched,
+  withEdits,
+} from './settings';
 import { TemporarySettings } from './temporary-control.service';
 
 const STORED: TemporarySettings = {
@@ -63,4 +70,17 @@ test('a curtain switched on again goes back to its last position', () => {
 
 test('a curtain that is on without a position is refused', () => {
   expect(settingsOf(read({ sky: '' }))).toEqual({ refused: 'position' });
+});
+
+test('what a colleague has changed meanwhile stays, unless it was edited here, too', () => {
+  const theirs = read({ temperature: '300', humidity: '700', fan2: '1', side: '3' });
+  const mine = withCurtainSwitched(typed({ temperature: '28' }), 'outnet');
+  expect(settingsOf(withEdits(theirs, read(), mine))).toEqual({
+    ...STORED,
+    temperature: '280',
+    humidity: '700',
+    fan2: '1',
+    side: '3',
+    outnet: 'Z',
+  });
 });

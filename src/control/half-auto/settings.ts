@@ -66,6 +66,20 @@ export function draftFrom(settings: TemporarySettings, before: Draft): Draft {
   };
 }
 
+/** What was edited since `before`, put onto what holds `now`: others may have changed the rest. */
+export function withEdits(now: Draft, before: Draft, edited: Draft): Draft {
+  const merge = <K extends string, V>(part: (draft: Draft) => Readonly<Record<K, V>>) => {
+    const [old, mine] = [part(before), part(edited)];
+    const isEdited = (key: K) => JSON.stringify(mine[key]) !== JSON.stringify(old[key]);
+    return record(Object.keys(old) as K[], (key) => (isEdited(key) ? mine : part(now))[key]);
+  };
+  return {
+    entries: merge((draft) => draft.entries),
+    switches: merge((draft) => draft.switches),
+    curtains: merge((draft) => draft.curtains),
+  };
+}
+
 /** Off leaves the curtain alone; on sends it back to its last position. */
 export function withCurtainSwitched(draft: Draft, field: CurtainField): Draft {
   const curtain = draft.curtains[field];

@@ -28,7 +28,7 @@ import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
           </button>
         </nav>
         <h2>幕布参数</h2>
-        <app-naming-notice />
+        <app-naming-notice [isAwaited]="true" />
         <nav>
           @for (motor of motors; track motor.motor) {
             <button type="button" [disabled]="!hasName(motor)" (click)="onSetup(motor)">
@@ -52,12 +52,12 @@ export class HouseParameterPage {
   }
 
   protected nameOf({ nameIndex }: Curtain): string {
-    return nameAt(this.page.deviceNames(), nameIndex);
+    return nameAt(this.page.toldNames().devices, nameIndex);
   }
 
   /** Nobody can tell which motor an unnamed one is. */
   protected hasName({ nameIndex }: Curtain): boolean {
-    return !!this.page.deviceNames()[nameIndex]?.trim();
+    return !!this.page.toldNames().devices[nameIndex]?.trim();
   }
 
   protected onSetup(motor: Curtain): void {

@@ -1,23 +1,20 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { CutReply } from '@core/codec/packed-message';
 import { commandOrderOf } from '@core/command-order';
-import { Device } from '@core/device';
+import { Device, forChange, polled } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
-import {
-  ALL_RELAYS_OFF,
-  Relay,
-  RelayStates,
-  readSwitchStates,
-  withRelay,
-} from '@core/outputs/relays';
-import { Latest } from '@core/polling';
+import { ALL_RELAYS_OFF, Relay, RelayStates } from '@core/outputs/relays';
 import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import {
+  AlertToastPresenter,
+  changeFailureText,
+  failureText,
+} from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
@@ -28,7 +25,9 @@ import { HouseStatusQueryService, ZoneStatusRecord } from './house-status-query.
 import { ManualCommandService } from './manual-command.service';
 import { manualCommand } from './manual-command.texts';
 import { RELAY_ROWS, isHandOperated, handOperatedOnly } from './relay-rows';
+import { RelayWishes, withWish, withWishes } from './relay-wishes';
 import { zoneReadings } from './zone-readings';
+import { isManual, relaysOf, underManualControl } from './zone-relays';
 
 /** Runs the 32 relays of one zone by hand. */
 @Component({
@@ -56,8 +55,18 @@ export class ManualCommandPage {
   protected readonly uis = textsOf(manualCommand);
   protected readonly rows = RELAY_ROWS;
 
-  private readonly repeat = new EveningRepeat();
-  private readonly commands = new Latest();
+  protected readonly order = computed(() => commandOrderOf(this.page.device(), 'relays'));
+  private readonly repeat = new EveningRepeat({
+    ask: () => this.ask(polled(this.page.device())),
+    take: (record) => {
+      this.take(record);
+      if (this.running()) this.tellAgain();
+      else void this.message.toast(this.uis.ended);
+    },
+    fail: (failure) => this.tellTrouble(failure),
+  });
+  /** Why repeating failed: it is told once, and not every five seconds. */
+  private trouble = '';
 
   protected readonly reading = new Reading();
   protected readonly record = this.page.perDevice<ZoneStatusRecord | undefined>(() => undefined);
@@ -67,27 +76,33 @@ export class ManualCommandPage {
   );
   protected readonly running = computed(() => this.control() === 'manual');
   protected readonly offersStop = computed(() => this.control() !== 'automatic');
-  /** As the controller has them; while manual control is stopped, as they shall be when it starts. */
-  private readonly relays = this.page.perDevice<RelayStates>(() => ALL_RELAYS_OFF);
-  /** What the command under way switches. */
-  protected readonly underWay = this.page.perDevice<Relay | 'start' | 'stop' | undefined>(
-    () => undefined,
+  /** Otherwise a switch only says how its relay shall start. */
+  protected readonly actsAtOnce = computed(
+    () => this.offersStop() && !this.order().isUnderWay('stop'),
   );
+  /** As the controller has them. */
+  private readonly relays = this.page.perDevice<RelayStates>(() => ALL_RELAYS_OFF);
+  /** For the next start. */
+  private readonly chosen = this.page.perDevice<RelayWishes>(() => ({}));
+  /** What was switched under manual control and is not sent yet. It is sent also when the page was left. */
+  private readonly ordered = this.page.perDevice(() => signal<RelayWishes>({}));
 
   protected readonly readings = computed(() => zoneReadings(this.record(), this.uis));
+  private readonly names = computed(() => this.page.toldNames().relays);
+  /** Nothing is switched whose name nobody knows. */
+  private readonly hasNames = computed(() => this.names().some((name) => name !== ''));
   protected readonly mayStartOrStop = computed(
     () => this.offersStop() || (this.reading.state() === 'done' && this.hasNames()),
   );
-  protected readonly shown = computed(() =>
-    handOperatedOnly(this.relays(), this.page.relayNames()),
-  );
-  /** Nothing is switched whose name nobody knows. */
-  protected readonly hasNames = computed(() => this.page.relayNames().some((name) => name !== ''));
+  private readonly shown = computed(() => {
+    const relays = withWishes(this.relays(), this.chosen());
+    return this.hasNames() ? handOperatedOnly(relays, this.names()) : relays;
+  });
 
   constructor() {
     this.page.whenOpened(() => void this.open());
     this.page.whenChanged(() => {
-      if (!this.underWay()) void this.open();
+      if (!this.order().isBusy()) void this.open();
     });
     this.page.whenLeft(() => {
       this.repeat.stop();
@@ -96,7 +111,7 @@ export class ManualCommandPage {
   }
 
   protected nameOf(relay: Relay): string {
-    return nameAt(this.page.relayNames(), relay.nameIndex);
+    return nameAt(this.names(), relay.nameIndex);
   }
 
   protected isOn({ bank, bit }: Relay): boolean {
@@ -104,124 +119,163 @@ export class ManualCommandPage {
   }
 
   protected isLocked(relay: Relay): boolean {
-    return this.reading.state() !== 'done' || !isHandOperated(relay, this.page.relayNames());
+    return this.reading.state() !== 'done' || !isHandOperated(relay, this.names());
   }
 
   protected async button1_clickHandler(): Promise<void> {
     if (this.page.refusesVisitor(this.uis.info2)) return;
     if (this.offersStop()) await this.stop();
-    else await this.run(this.shown(), 'start');
+    else await this.start();
   }
 
-  /** Acts at once under manual control; before it, the switch only says how the relay shall start. */
   protected async switchHandler(relay: Relay): Promise<void> {
-    if (this.underWay() || (this.running() && this.page.refusesVisitor(this.uis.info2))) return;
-    // Those that are not operated by hand stay as they are until a start or stop.
-    const relays = withRelay(this.relays(), relay, !this.isOn(relay));
-    if (this.running()) await this.run(relays, relay);
-    else this.relays.set(relays);
+    const on = !this.isOn(relay);
+    if (!this.actsAtOnce()) this.chosen.update((wishes) => withWish(wishes, relay, on));
+    else if (!this.page.refusesVisitor(this.uis.info2)) await this.switchNow(relay, on);
   }
 
-  private async open(): Promise<void> {
-    const isCurrent = this.page.moment();
-    this.underWay.set(undefined);
-    const [isRead] = await Promise.all([this.read(), this.page.loadNames()]);
-    // While a stop of an earlier visit is under way, this would undo it.
-    const mayTell = isRead && this.running() && this.hasNames() && !this.page.isChanging();
-    if (isCurrent() && mayTell && !this.session.isVisitor(this.page.device())) {
-      await this.run(this.relays());
-    }
+  protected async open(): Promise<void> {
+    void this.page.loadNames();
+    if (!(await this.read())) return;
+    this.tellAgain();
+    this.keepTelling();
   }
 
   private read(): Promise<boolean> {
-    const zone = this.page.device();
     return this.reading.read(
-      () => this.status.query(zone),
-      ({ array }) => {
-        const record = array.find(({ serial }) => serial === zone.serial);
-        if (!record) throw this.uis.noZone;
-        // The last that this page relies on: who starts from less would switch off what runs.
-        if (!record.onebyte0) throw new CutReply();
-        this.take(record);
-      },
+      () => this.ask(this.page.device()),
+      (record) => this.take(record),
       () => this.control.set('unknown'),
     );
   }
 
+  private async ask(zone: Device): Promise<ZoneStatusRecord> {
+    const { array } = await this.status.query(zone);
+    const record = array.find(({ serial }) => serial === zone.serial);
+    if (!record) throw this.uis.noZone;
+    // The last that this page relies on: who starts from less would switch off what runs.
+    if (!record.onebyte0) throw new CutReply();
+    return record;
+  }
+
   private take(record: ZoneStatusRecord): void {
     this.record.set(record);
-    this.relays.update(({ switcher, water }) => ({
-      switcher: readSwitchStates(record.switcher_status, switcher),
-      water: readSwitchStates(record.water_status, water),
-    }));
-    this.control.set(record.control_type === '1' ? 'manual' : 'automatic');
+    this.relays.update((before) => relaysOf(record, before));
+    this.control.set(isManual(record) ? 'manual' : 'automatic');
+    if (this.actsAtOnce()) this.chosen.set({});
     if (!this.running()) this.repeat.stop();
   }
 
-  /** Whoever has left the page no longer sees what a command would do: it is not sent late. */
-  private async run(relays: RelayStates, what: Relay | 'start' = 'start'): Promise<void> {
-    if (this.underWay()) return;
-    const isWanted = this.begin(what);
-    if (!this.running()) this.control.set('unknown');
-    const zone = this.page.device();
-    const run = () => this.command.execute(zone, 'run', relays, this.areNetsSetUp());
-    try {
-      await commandOrderOf(zone, 'relays').start('run', run);
-      if (!isWanted()) return;
-      this.relays.set(relays);
-      this.control.set('manual');
-    } catch (failure) {
-      if (this.underWay() !== 'stop') this.showFailure(failure);
-      // Nobody knows how far the command came: only the controller can tell.
-      if (isWanted()) await this.read();
-    }
-    if (!isWanted()) return;
-    this.underWay.set(undefined);
-    if (this.running()) this.keepTelling(zone);
-  }
-
-  private async stop(): Promise<void> {
-    if (this.underWay() === 'stop') return;
-    const isCurrent = this.begin('stop');
-    const zone = this.page.device();
-    const relays = this.shown();
-    this.reading.cancel();
-    try {
-      await commandOrderOf(zone, 'relays').stop(() =>
-        this.command.execute(zone, 'stop', relays, this.areNetsSetUp()),
-      );
-      if (isCurrent()) this.control.set('automatic');
-    } catch (failure) {
-      this.showFailure(failure);
-      if (isCurrent()) this.control.set('unknown');
-    }
-    if (!isCurrent()) return;
-    if (this.offersStop() || this.reading.state() !== 'done') await this.read();
-    if (isCurrent()) this.underWay.set(undefined);
-  }
-
-  /** Gives what tells whether the command still counts: a later one, or leaving the page, ends it. */
-  private begin(what: Relay | 'start' | 'stop'): () => boolean {
-    this.repeat.stop();
-    this.underWay.set(what);
-    const [isNewest, isVisit] = [this.commands.next(), this.page.moment()];
-    return () => isNewest() && isVisit();
-  }
-
-  /** Also after a command that failed: in the evening a zone under manual control needs the repeat. */
-  private keepTelling(zone: Device): void {
-    const relays = this.relays();
-    const run = () => this.command.execute(zone, 'run', relays, this.areNetsSetUp());
-    this.repeat.start(() =>
-      commandOrderOf(zone, 'relays').start('run', run).catch(this.showFailure),
+  /** What the screen shows. If a colleague has started meanwhile, what was chosen here is added to theirs. */
+  private async start(): Promise<void> {
+    const [shown, chosen] = [this.shown(), this.chosen()];
+    this.control.set('unknown');
+    await this.run(
+      'start',
+      (zone) => this.ask(zone),
+      (record, present) => (isManual(record) ? withWishes(present, chosen) : shown),
     );
   }
 
-  private areNetsSetUp(): boolean {
-    return this.record()?.onebyte0 === '1';
+  /** What was switched while an earlier command was under way goes in one message. */
+  private async switchNow(relay: Relay, on: boolean): Promise<void> {
+    const ordered = this.ordered();
+    const takeOrdered = () => {
+      const wishes = ordered();
+      ordered.set({});
+      return wishes;
+    };
+    ordered.update((wishes) => withWish(wishes, relay, on));
+    const ask = async (zone: Device) => {
+      if (Object.keys(ordered()).length === 0) return undefined;
+      return this.ask(zone).catch((failure) => {
+        takeOrdered();
+        throw failure;
+      });
+    };
+    await this.run(relay.id, ask, (record, present) => {
+      const wishes = takeOrdered();
+      if (!isManual(record)) throw this.uis.ended;
+      return withWishes(present, wishes);
+    });
   }
 
-  private readonly showFailure = (failure: unknown): void => {
+  /** Sends in its turn what `relaysFor` makes of what the zone has then: others switch relays, too. */
+  private async run(
+    name: string,
+    ask: (zone: Device) => Promise<ZoneStatusRecord | undefined>,
+    relaysFor: (record: ZoneStatusRecord, present: RelayStates) => RelayStates,
+  ): Promise<void> {
+    const isCurrent = this.page.moment();
+    const before = this.relays();
+    this.repeat.stop();
+    const answer = await this.page.send(
+      (zone) =>
+        this.order().start(
+          name,
+          async (record?: ZoneStatusRecord) => {
+            if (!record) return undefined;
+            const relays = relaysFor(record, relaysOf(record, before));
+            await this.command.execute(zone, 'run', relays, record.onebyte0 === '1');
+            return underManualControl(record, relays);
+          },
+          () => ask(forChange(zone)),
+        ),
+      this.fail,
+    );
+    const record = answer?.value?.value;
+    if (record) this.take(record);
+    if (isCurrent()) await this.settle();
+  }
+
+  private async stop(): Promise<void> {
+    const isCurrent = this.page.moment();
+    const [relays, netsSetUp] = [this.shown(), this.record()?.onebyte0 === '1'];
+    this.repeat.stop();
+    this.reading.cancel();
+    this.ordered().set({});
+    const answer = await this.page.send(
+      (zone) => this.order().stop(() => this.command.execute(zone, 'stop', relays, netsSetUp)),
+      this.fail,
+    );
+    if (answer?.value) this.control.set('automatic');
+    if (isCurrent()) await this.settle();
+  }
+
+  /** What no command has told by now, only the controller can tell. */
+  private async settle(): Promise<void> {
+    if (this.order().isBusy()) return;
+    const isKnown = this.control() !== 'unknown' && this.reading.state() === 'done';
+    if (isKnown || (await this.read())) this.keepTelling();
+  }
+
+  private keepTelling(): void {
+    if (this.running()) this.repeat.start();
+  }
+
+  /** Manual control lasts while the controller is told so: it gets back what it has just answered. */
+  private tellAgain(): void {
+    const zone = this.page.device();
+    if (!this.running() || this.order().isBusy() || this.session.isVisitor(zone)) return;
+    const [relays, netsSetUp] = [this.relays(), this.record()?.onebyte0 === '1'];
+    const isCurrent = this.page.moment();
+    this.order()
+      .start('repeat', () => this.command.execute(zone, 'run', relays, netsSetUp))
+      .then(
+        () => (this.trouble = ''),
+        (failure) => isCurrent() && this.tellTrouble(failure),
+      );
+  }
+
+  private tellTrouble(failure: unknown): void {
+    const why = failureText(failure);
+    if (why !== this.trouble) void this.message.toast(this.uis.notRepeated + why);
+    this.trouble = why;
+  }
+
+  /** Nobody knows how far the command came. */
+  private readonly fail = (_: string, failure: unknown): void => {
+    this.control.set('unknown');
     void this.message.toast(changeFailureText(failure, this.uis.failed));
   };
 }

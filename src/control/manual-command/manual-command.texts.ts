@@ -20,5 +20,7 @@ export const manualCommand = {
     'Manual control: a switch acts at once. Stop gives the zone back to automatic control.',
   ],
   noZone: ['设备没有这个分区', 'The controller does not know this zone'],
+  ended: ['手动控制已在别处停止', 'Manual control was stopped elsewhere'],
+  notRepeated: ['手动控制指令未能重复：', 'The command could not be repeated: '],
   failed: ['手动控制指令失败：', 'The command failed: '],
 } as const satisfies TextSection;

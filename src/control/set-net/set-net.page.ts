@@ -1,8 +1,11 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { commandOrderOf } from '@core/command-order';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
+import { CURTAINS } from '@core/outputs/outputs';
 import { Reading } from '@core/reading';
 import {
   AlertToastPresenter,
@@ -11,19 +14,19 @@ import {
 } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { MotorState, NetLimitService } from './net-limit.service';
 import { RunTimes, completeTimes, secondsText } from './run-times';
 import { setNet } from './set-net.texts';
 
-type Command = 'setting' | 'start' | 'end';
-
 /** Shows one curtain motor and tells the controller its run times and its ends. */
 @Component({
   selector: 'app-set-net',
   imports: [
     IonContent,
+    NamingNoticeComponent,
     PageHeaderComponent,
     CommandButtonComponent,
     InputFieldComponent,
@@ -42,15 +45,30 @@ export class SetNetPage {
   protected readonly uis = textsOf(setNet);
   protected readonly ends = ['start', 'end'] as const;
 
-  protected readonly name = computed(() => this.page.query().get('name') ?? '');
   private readonly motor = computed(() => this.page.query().get('type') ?? '');
+  /** What the controller calls it now; nobody can tell which motor one without a name is. */
+  private readonly toldName = computed(() => {
+    const curtain = CURTAINS.find(({ motor }) => motor === this.motor());
+    return (curtain && this.page.toldNames().devices[curtain.nameIndex]?.trim()) ?? '';
+  });
+  protected readonly name = computed(
+    () => this.toldName() || (this.page.query().get('name') ?? ''),
+  );
+  protected readonly isLocked = computed(() => this.toldName() === '');
+  protected readonly order = computed(() =>
+    commandOrderOf(this.page.device(), `motor ${this.motor()}`),
+  );
   protected readonly reading = new Reading();
   private readonly state = linkedSignal<string, Partial<MotorState>>({
     source: this.motor,
     computation: () => ({}),
   });
   protected readonly entries = signal<RunTimes>({ forward: '', back: '' });
-  protected readonly underWay = signal<Command | undefined>(undefined);
+  /** Other times are another command. */
+  protected readonly settingTimes = computed(() => {
+    const { forward, back } = completeTimes(this.entries());
+    return `times ${forward} ${back}`;
+  });
 
   protected readonly lines = computed(() => {
     const { netStatus, netTtlStep, netMaxStep, maxtime, netPercent } = this.state();
@@ -66,7 +84,7 @@ export class SetNetPage {
 
   constructor() {
     this.page.whenOpened(() => {
-      this.underWay.set(undefined);
+      void this.page.loadNames();
       void this.read();
     });
     this.page.whenChanged(() => void this.read());
@@ -88,9 +106,9 @@ export class SetNetPage {
     const times = [secondsText(forward), secondsText(back)] as const;
     if (!times[0] || !times[1]) return void this.message.toast(this.uis.noNumber);
     const [toEnd, toStart] = [times[0], times[1]];
-    const zone = this.page.device();
-    await this.send('setting', async () => {
-      const reply = await this.limits.update(zone, this.motor(), toEnd, toStart);
+    const motor = this.motor();
+    await this.send(this.settingTimes(), async (zone) => {
+      const reply = await this.limits.update(zone, motor, toEnd, toStart);
       return { reply, told: { netMaxStep: reply.netMaxStep, maxtime: reply.maxtime } };
     });
   }
@@ -99,8 +117,9 @@ export class SetNetPage {
   protected async mark(end: 'start' | 'end'): Promise<void> {
     if (this.refusesVisitor()) return;
     const option = end === 'start' ? 'markStart' : 'markEnd';
-    await this.send(end, async () => ({
-      reply: await this.limits.query(this.page.device(), option, this.motor()),
+    const motor = this.motor();
+    await this.send(end, async (zone) => ({
+      reply: await this.limits.query(zone, option, motor),
       told: { netPercent: end === 'start' ? '0' : '100' },
     }));
   }
@@ -111,25 +130,27 @@ export class SetNetPage {
 
   /** A controller that answers has done it only if the motor is well. */
   private async send(
-    what: Command,
-    command: () => Promise<{ reply: MotorState; told: Partial<MotorState> }>,
+    name: string,
+    command: (zone: Device) => Promise<{ reply: MotorState; told: Partial<MotorState> }>,
   ): Promise<void> {
-    if (this.underWay()) return;
-    this.underWay.set(what);
     const isCurrent = this.page.moment();
-    try {
-      const { reply, told } = await command();
+    const run = async (zone: Device) => {
+      const { reply, told } = await command(zone);
       const { netStatus } = reply;
       if (isCurrent()) this.take({ netStatus });
       if (this.statusText(netStatus) === this.uis.fault) throw this.uis.fault;
-      if (!isCurrent()) return;
-      this.take(told);
-      void this.message.toast(this.uis.success);
-    } catch (failure) {
-      void this.message.toast(changeFailureText(failure, this.uis.fail));
-      if (isCurrent() && isAnswerLost(failure)) void this.read();
-    }
-    if (isCurrent()) this.underWay.set(undefined);
+      return told;
+    };
+    const answer = await this.page.send(
+      (zone) => this.order().start(name, () => run(zone)),
+      (_, failure) => {
+        void this.message.toast(changeFailureText(failure, this.uis.fail));
+        if (isAnswerLost(failure)) void this.read();
+      },
+    );
+    if (!answer?.value) return;
+    this.take(answer.value.value);
+    void this.message.toast(this.uis.success);
   }
 
   /** What an answer leaves out stays as it was. */

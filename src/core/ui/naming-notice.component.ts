@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { DevicePage } from '../device-page';
 import { textsOf } from '../i18n/language';
 import { deviceWork } from './device-work.texts';
@@ -9,8 +9,8 @@ import { ReadingNoticeComponent } from './reading-notice.component';
   selector: 'app-naming-notice',
   imports: [ReadingNoticeComponent],
   template: `
-    @if (failure(); as failure) {
-      <app-reading-notice [reading]="failure" [text]="uis.noNames" (again)="page.loadNames()" />
+    @if (state(); as state) {
+      <app-reading-notice [reading]="state" [text]="uis.noNames" (again)="page.loadNames()" />
     }
   `,
   // It leaves no gap among the cards.
@@ -19,8 +19,12 @@ import { ReadingNoticeComponent } from './reading-notice.component';
 export class NamingNoticeComponent {
   protected readonly page = inject(DevicePage);
   protected readonly uis = textsOf(deviceWork);
-  protected readonly failure = computed(() => {
+  /** Nothing can be done without them: it says, too, that they are asked. */
+  readonly isAwaited = input(false);
+
+  protected readonly state = computed(() => {
     const naming = this.page.naming();
-    return typeof naming === 'object' ? naming : undefined;
+    const isUnderWay = naming === 'under way' && this.isAwaited();
+    return typeof naming === 'object' || isUnderWay ? naming : undefined;
   });
 }
