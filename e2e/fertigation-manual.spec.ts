@@ -121,6 +121,35 @@ test('what may run can be stopped: before the machine was read, and while a star
   }).toPass();
 });
 
+test('closing a valve changes nothing else of a run, and begins none', async ({
+  page,
+  simulator,
+}) => {
+  const machine = simulator.machine(SITE);
+  machine.open.add('1_4').add('2_5');
+  const run = { mode: '1', milliseconds: 600_000, quantity: 0, valvesPerTurn: 0 };
+  machine.run = { ...run, turnStarted: new Date() };
+  await open(page, 'manual-operation');
+  await expect(button(page, '停止')).toBeVisible();
+  await page.getByLabel('定时灌溉 秒').fill('90');
+  machine.recipe.ec = '2010';
+  await valve(page, '东1').click();
+  await agree(page);
+  await expect.poll(() => [...machine.open]).toEqual(['1_3', '2_5']);
+  expect(machine.run).toMatchObject(run);
+  expect(machine.recipe).toMatchObject({ ec: '2010', shares: ['1', '1', '1', '0', '0', '0'] });
+
+  // The machine's answers still tell of open valves when the stop has been taken.
+  simulator.intercept('404', { reply: 'S4040013111311114112151^' });
+  await button(page, '停止').click();
+  await expect.poll(() => machine.run).toBeUndefined();
+  await valve(page, '西1').click();
+  await agree(page);
+  await expect(notice(page, '机器的运行状态已改变')).toBeVisible();
+  expect(machine.run).toBeUndefined();
+  expect(simulator.received('412')).toHaveLength(2);
+});
+
 test('a valve that was opened meanwhile does not return to the queue with another that leaves it', async ({
   page,
   simulator,

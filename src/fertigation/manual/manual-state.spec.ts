@@ -89,13 +89,13 @@ test('picked valves wait behind the queue of the machine until they are sent', (
     state,
   );
   expect(sent).toMatchObject({ running: true, picked: [] });
-  expect(names(shownQueue(after([{ type: 'valve removed', valve: west }], sent)))).toEqual(['东1']);
+  expect(names(shownQueue(sent))).toEqual(['东1', '西1']);
 });
 
 test('draining leaves what is picked to be sent later', () => {
   const state = after([picked(east), valvesRead([])]);
   const drained = after(
-    [{ type: 'command accepted', activity: 'drainage', valves: state.lastSent }],
+    [{ type: 'command accepted', activity: 'drainage', valves: state.valves }],
     state,
   );
   expect(drained).toMatchObject({ activity: 'drainage', picked: [east] });
