@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, test } from './fixture';
+import { answered, expect, tap, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
@@ -228,6 +228,27 @@ test('outputs are tested one by one; the screen follows the machine', async ({
   await button(page, '停止').click();
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.state).toBe('11');
+});
+
+test('each output tapped on a slow machine is switched, and what others switch stays', async ({
+  page,
+  simulator,
+}) => {
+  const { recycler } = simulator.machine(SITE);
+  await open(page, 'recycler-debug');
+  await valve(page, '一组').click();
+  await button(page, '开始').click();
+  await expect.poll(() => recycler.state).toBe('10');
+  await expect(button(page, '停止')).toBeEnabled();
+  const release = simulator.hold('444');
+  for (const name of ['警报器', '回水泵', '出水阀']) await tap(valve(page, name));
+  await expect(valve(page, '回水泵')).toHaveAttribute('aria-busy', 'true');
+  recycler.test.boards = ['0010000010000000', '0'.repeat(16)];
+  release();
+  await expect.poll(() => recycler.test.boards).toEqual(['0110001010000000', '0000000100000000']);
+  for (const name of ['警报器', '回水泵', '出水阀', '回水阀']) {
+    await expect(valve(page, name)).toBeChecked();
+  }
 });
 
 test('a test that would begin anew behind a stop is stopped again', async ({ page, simulator }) => {
