@@ -145,7 +145,7 @@ test('closing a valve changes nothing else of a run, and begins none', async ({
   await expect.poll(() => machine.run).toBeUndefined();
   await valve(page, '西1').click();
   await agree(page);
-  await expect(notice(page, '机器的运行状态已改变')).toBeVisible();
+  await expect(page.getByText('机器的运行状态已改变')).toBeVisible();
   expect(machine.run).toBeUndefined();
   expect(simulator.received('412')).toHaveLength(2);
 });

@@ -156,7 +156,7 @@ export class ManualOperationPage {
     }
     if (this.refusesVisitor()) return;
     if (!(await this.page.ask('提示', `确定关闭${this.nameOf(valve)}吗?`))) return;
-    this.refuse(await this.run.close(valve));
+    await this.run.close(valve);
   }
 
   protected async removeFromAppend(valve: Valve): Promise<void> {

@@ -2,8 +2,9 @@ import { Injectable, computed, inject } from '@angular/core';
 import { CutReply } from '@core/codec/packed-message';
 import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
 import { delay } from '@core/delay';
-import { Device, forChange } from '@core/device';
+import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
 import { Asker, Latest, Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -24,6 +25,7 @@ import {
   ManualStatusQueryService,
   ValveQueueUpdateService,
 } from './manual-messages';
+import { manualOperation } from './manual-operation.texts';
 import {
   Activity,
   Edit,
@@ -65,6 +67,7 @@ export class ManualRun {
   private readonly machine = inject(MachineCommandService);
   private readonly names = inject(ValveNameConfigService);
 
+  private readonly uis = textsOf(manualOperation);
   private readonly current = this.page.perDevice<ManualState>(() => INITIAL_STATE);
   readonly state = this.current.asReadonly();
   private readonly order = computed(() => commandOrderOf(this.page.device(), 'run'));
@@ -123,22 +126,23 @@ export class ManualRun {
     return this.order().isUnderWay(nameOf(change, valve));
   }
 
-  /** Starts a run or changes the one that goes on. Gives the reason when nothing was sent. */
+  /** Starts a run or changes the one that goes on. Gives the reason when that cannot be as it is set up. */
   async change(change: RunChange, activity?: Activity): Promise<RunRefusal | undefined> {
     const shown = this.state();
     const tapped = runCommand(shown, change, activity);
     if (typeof tapped === 'string') return tapped;
     const mayRun = this.mayRun();
     if (change !== 'append') this.dispatch({ type: 'command under way' });
-    return this.command(change, tapped.activity, shown.edits, (now) => {
+    await this.command(change, tapped.activity, shown.edits, (now) => {
       const state = onto(now, shown);
       // Somebody else has begun a run, which is theirs, or ended the one that was to be changed.
       if (state.running !== mayRun) return 'changedElsewhere';
       return runCommand(state, change, activity);
     });
+    return undefined;
   }
 
-  close(valve: Valve): Promise<RunRefusal | undefined> {
+  close(valve: Valve): Promise<void> {
     return this.command(nameOf('close', valve), this.state().activity, [], (now) =>
       closingCommand(valve, now),
     );
@@ -226,33 +230,26 @@ export class ManualRun {
     activity: Activity,
     edits: readonly Edit[],
     commandFor: (now: MachineReading) => RunCommand | RunRefusal,
-  ): Promise<RunRefusal | undefined> {
-    const answer = await this.send(
+  ): Promise<void> {
+    const sent = await this.send(
       (machine, order) =>
         order.start(
           name,
           async (command: RunCommand | RunRefusal) => {
-            if (typeof command !== 'string') {
-              await this.control.run(machine, command.valves, command.settings);
-            }
+            if (typeof command === 'string') throw new Error(this.uis[command]);
+            await this.control.run(machine, command.valves, command.settings);
             return command;
           },
           async () => commandFor(await this.inquire(machine)),
         ),
       FAILED[activity],
     );
-    if (!answer) return undefined;
-    if (typeof answer.value === 'string') {
-      this.dispatch({ type: 'command failed' });
-      void this.refresh();
-      return answer.value;
-    }
+    if (!sent) return;
     const isCurrent = this.page.moment();
-    this.dispatch({ type: 'command accepted', ...answer.value, edits, isStart: name === 'start' });
+    this.dispatch({ type: 'command accepted', ...sent.value, edits, isStart: name === 'start' });
     await this.refresh();
     await delay(VALVES_MOVE_MS);
     if (isCurrent()) await this.refresh();
-    return undefined;
   }
 
   private async inquire(machine: Device): Promise<MachineReading> {
@@ -271,8 +268,8 @@ export class ManualRun {
     failed: string,
   ): Promise<Accepted<T>> {
     const isCurrent = this.page.moment();
-    const answer = await this.page.send(
-      (machine) => command(forChange(machine), commandOrderOf(machine, 'run')),
+    const answer = await this.page.change(
+      (machine) => command(machine, commandOrderOf(machine, 'run')),
       (_, failure) => void this.message.toast(failed + changeFailureText(failure)),
     );
     if (!isCurrent()) return undefined;

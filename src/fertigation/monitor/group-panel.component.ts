@@ -11,7 +11,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { Refusal } from '@core/codec/packed-message';
 import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
-import { Device, forChange } from '@core/device';
+import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
@@ -127,8 +127,8 @@ export class GroupPanelComponent {
         'skip',
         async (now: GroupStatus) => {
           // That job has ended meanwhile: the next one would be skipped.
-          if (!hasJob(now)) return uis.nothingToSkip;
-          return this.cancel.send(machine, id);
+          if (!hasJob(now)) throw new Refusal('', uis.nothingToSkip);
+          await this.cancel.send(machine, id);
         },
         () => this.statusQuery.send(machine, id),
       ),
@@ -156,10 +156,10 @@ export class GroupPanelComponent {
     if (isChanged) this.lastTime.set(undefined);
   }
 
-  /** `send` may give the reason why it sent nothing. True when the machine has accepted and the group still shows. */
+  /** True when the machine has accepted and the group still shows. */
   private async command(
     done: string,
-    send: (machine: Device, order: CommandOrder, id: string) => Promise<Accepted<string | void>>,
+    send: (machine: Device, order: CommandOrder, id: string) => Promise<Accepted<void>>,
     refused?: string,
   ): Promise<boolean> {
     const { uis } = this;
@@ -168,20 +168,18 @@ export class GroupPanelComponent {
     const matter = () => (isShown() ? '' : `${name}: `);
     const tell = (header: string, text: string) =>
       void this.message.mention(matter() + header, text);
-    const sent = await this.page.send(
-      (machine) => send(forChange(machine), this.order(), id),
+    const sent = await this.page.change(
+      (machine) => send(machine, this.order(), id),
       (why, failure) => {
         if (failure instanceof Refusal) tell(uis.failed, refused ?? why);
         else
           void this.message.toast(`${matter()}${uis.statusFailed}\n${changeFailureText(failure)}`);
       },
     );
-    const answer = sent?.value;
-    if (answer?.value) tell(uis.failed, answer.value);
-    else if (answer) tell(uis.done, done);
+    if (sent?.value) tell(uis.done, done);
     // Also after a lost answer: the machine may have done it.
     if (isShown()) void this.read();
-    return !!answer && !answer.value && isShown();
+    return !!sent?.value && isShown();
   }
 }
 

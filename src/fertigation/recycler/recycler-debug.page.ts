@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Refusal } from '@core/codec/packed-message';
 import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
-import { Device, forChange } from '@core/device';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { currentLanguage, textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
@@ -199,7 +199,9 @@ export class RecyclerDebugPage {
     const stopped = await this.send((machine, order) =>
       order.stop(() => this.recycler.send(machine, { command: MACHINE_COMMAND.stop })),
     );
-    if (stopped) this.take(stopped.value, (test) => ({ ...test, isRunning: false }));
+    if (!stopped) return;
+    this.test.update((test) => ({ ...test, isRunning: false }));
+    this.take(stopped.value);
   }
 
   /**
@@ -210,45 +212,43 @@ export class RecyclerDebugPage {
     const commandFor = (test: OutputTest) => testCommand(change(test), pressed === NEXT_BATCH);
     const { uis } = this;
     const tapped = this.test();
+    const { doses, feed } = tapped;
     if (!commandFor(tapped)) {
       void this.message.mention('提示', uis.wrongNumber);
       return;
     }
-    const page = this.page.device();
+    const device = this.page.device();
+    const isShown = () => this.page.device() === device;
+    const isStart = pressed === 'start';
     const sent = await this.send((machine, order) =>
       order.start(
         pressed,
         async (now: RecyclerState) => {
-          const isStart = pressed === 'start';
-          if (!(isStart ? isAtRest(now.mode) : isTesting(now))) return { now };
           // With what the commands before this one have changed; of the fields what stood there at the tap.
-          const { doses, feed } = tapped;
-          const test = this.page.device() === page ? this.test() : tapped;
-          const command = commandFor(asReported({ ...test, doses, feed }, now));
+          const test = { ...(isShown() ? this.test() : tapped), doses, feed };
+          if (!(isStart ? isAtRest(now.mode) : isTesting(now))) {
+            if (isStart || test.isRunning)
+              throw new Error(isStart ? uis.atWork : uis.endedElsewhere);
+            // The start before it has failed: now it says how the next one shall begin.
+            if (isShown()) this.test.update(change);
+            return now;
+          }
+          const command = commandFor(asReported(test, now));
           if (!command) throw new Error(uis.wrongNumber);
           const answer = await this.recycler.send(machine, command);
-          if (this.page.device() === page) {
+          if (isShown()) {
             this.test.update((shown) => asAccepted(change(asReported(shown, now)), answer));
           }
-          return { now, answer };
+          return answer;
         },
         () => this.inquire(machine),
       ),
     );
-    if (!sent) return;
-    const { now, answer } = sent.value;
-    if (answer) return this.take(answer);
-    // The start before it has failed: now it says how the next one shall begin.
-    const isPreparing = pressed !== 'start' && !this.test().isRunning;
-    if (!isPreparing) {
-      void this.message.mention('提示', pressed === 'start' ? uis.atWork : uis.endedElsewhere);
-    }
-    this.take(now, (test) => asReported(isPreparing ? change(test) : test, now));
+    if (sent) this.take(sent.value);
   }
 
-  private take(state: RecyclerState, change: Change = (test) => test): void {
+  private take(state: RecyclerState): void {
     this.state.set(state);
-    this.test.update(change);
     this.isKnown.set(true);
   }
 
@@ -257,8 +257,8 @@ export class RecyclerDebugPage {
     command: (machine: Device, order: CommandOrder) => Promise<Accepted<T>>,
   ): Promise<Accepted<T>> {
     const isCurrent = this.page.moment();
-    const answer = await this.page.send(
-      (machine) => command(forChange(machine), commandOrderOf(machine, 'recycler')),
+    const answer = await this.page.change(
+      (machine) => command(machine, commandOrderOf(machine, 'recycler')),
       (_, failure) => {
         const why = failure instanceof Refusal ? FAILED : changeFailureText(failure, `${FAILED}\n`);
         void this.message.mention('提示', why);
