@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, test } from './fixture';
+import { answered, expect, tap, test } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
@@ -121,6 +121,35 @@ test('what may run can be stopped: before the machine was read, and while a star
   }).toPass();
 });
 
+test('closing a valve changes nothing else of a run, and begins none', async ({
+  page,
+  simulator,
+}) => {
+  const machine = simulator.machine(SITE);
+  machine.open.add('1_4').add('2_5');
+  const run = { mode: '1', milliseconds: 600_000, quantity: 0, valvesPerTurn: 0 };
+  machine.run = { ...run, turnStarted: new Date() };
+  await open(page, 'manual-operation');
+  await expect(button(page, '停止')).toBeVisible();
+  await page.getByLabel('定时灌溉 秒').fill('90');
+  machine.recipe.ec = '2010';
+  await valve(page, '东1').click();
+  await agree(page);
+  await expect.poll(() => [...machine.open]).toEqual(['1_3', '2_5']);
+  expect(machine.run).toMatchObject(run);
+  expect(machine.recipe).toMatchObject({ ec: '2010', shares: ['1', '1', '1', '0', '0', '0'] });
+
+  // The machine's answers still tell of open valves when the stop has been taken.
+  simulator.intercept('404', { reply: 'S4040013111311114112151^' });
+  await button(page, '停止').click();
+  await expect.poll(() => machine.run).toBeUndefined();
+  await valve(page, '西1').click();
+  await agree(page);
+  await expect(page.getByText('机器的运行状态已改变')).toBeVisible();
+  expect(machine.run).toBeUndefined();
+  expect(simulator.received('412')).toHaveLength(2);
+});
+
 test('a valve that was opened meanwhile does not return to the queue with another that leaves it', async ({
   page,
   simulator,
@@ -199,6 +228,27 @@ test('outputs are tested one by one; the screen follows the machine', async ({
   await button(page, '停止').click();
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.state).toBe('11');
+});
+
+test('each output tapped on a slow machine is switched, and what others switch stays', async ({
+  page,
+  simulator,
+}) => {
+  const { recycler } = simulator.machine(SITE);
+  await open(page, 'recycler-debug');
+  await valve(page, '一组').click();
+  await button(page, '开始').click();
+  await expect.poll(() => recycler.state).toBe('10');
+  await expect(button(page, '停止')).toBeEnabled();
+  const release = simulator.hold('444');
+  for (const name of ['警报器', '回水泵', '出水阀']) await tap(valve(page, name));
+  await expect(valve(page, '回水泵')).toHaveAttribute('aria-busy', 'true');
+  recycler.test.boards = ['0010000010000000', '0'.repeat(16)];
+  release();
+  await expect.poll(() => recycler.test.boards).toEqual(['0110001010000000', '0000000100000000']);
+  for (const name of ['警报器', '回水泵', '出水阀', '回水阀']) {
+    await expect(valve(page, name)).toBeChecked();
+  }
 });
 
 test('a test that would begin anew behind a stop is stopped again', async ({ page, simulator }) => {

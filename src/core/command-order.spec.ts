@@ -84,3 +84,10 @@ test('what is asked for a command that a stop overtakes is not acted upon', asyn
   expect(await started).toBeUndefined();
   expect(sent).toEqual(['question', 'stop']);
 });
+
+test('a command whose question fails is not sent, and says so', async () => {
+  const { order, sent, send } = slowDevice();
+  const started = order.start('start', send('start'), () => Promise.reject('timeout'));
+  await expect(started).rejects.toThrow('操作未发送\ntimeout');
+  expect(sent).toEqual([]);
+});

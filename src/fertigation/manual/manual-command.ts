@@ -2,11 +2,16 @@ import { isSendable, parseNumber, toScaled } from '@core/numbers';
 import {
   Activity,
   Entry,
+  INITIAL_STATE,
+  MachineReading,
   ManualState,
   PH_WAYS,
   Valve,
   ValveState,
+  ValvesReading,
+  holds,
   isSameValve,
+  onto,
   shownQueue,
 } from './manual-state';
 
@@ -104,8 +109,66 @@ export function runSettings(state: ManualState, activity: Activity): RunSettings
   );
 }
 
+/** What begins a run or changes the one that goes on */
+export type RunChange = 'start' | 'append' | 'fertilizer' | 'drainage';
+
+export interface RunCommand {
+  readonly activity: Activity;
+  readonly valves: readonly ValveState[];
+  readonly settings: RunSettings;
+}
+
+/** Why nothing was sent */
+export type RunRefusal = 'wrongNumber' | 'endless' | 'changedElsewhere';
+
+export function runCommand(
+  state: ManualState,
+  change: RunChange,
+  activity = state.activity,
+): RunCommand | RunRefusal {
+  const settings = runSettings(state, activity);
+  if (!settings) return 'wrongNumber';
+  const isOpening = change === 'start' || change === 'append' || activity !== 'valves';
+  if (isOpening && isEndless(settings)) return 'endless';
+  const valves = change === 'drainage' ? state.valves : valvesToOpen(state);
+  return { activity, valves, settings };
+}
+
+/**
+ * Closes a valve of the run that is on, and changes nothing else of it. Without a run the machine would take
+ * any such command for a new one.
+ */
+export function closingCommand(valve: Valve, now: MachineReading): RunCommand | RunRefusal {
+  const state = onto(now, INITIAL_STATE);
+  const isOpen = state.valves.some((one) => one.open && isSameValve(one, valve));
+  if (!state.running || !isOpen) return 'changedElsewhere';
+  const settings = runSettings(state, state.activity);
+  if (!settings) return 'wrongNumber';
+  const { milliseconds, quantity, valvesPerTurn } = now.run;
+  return {
+    activity: state.activity,
+    valves: [{ ...valve, open: false }],
+    settings: { ...settings, milliseconds, quantity, valvesPerTurn: valvesPerTurn || '0' },
+  };
+}
+
+/**
+ * The queue once the valve has left it, undefined if there is nothing to take out. What was picked joins it,
+ * but a valve that has had its turn meanwhile shall not get another.
+ */
+export function queueWithout(
+  valve: Valve,
+  picked: readonly Valve[],
+  { hasQueue, queued, valves }: ValvesReading,
+): readonly Valve[] | undefined {
+  const open = valves.filter((one) => one.open);
+  const waiting = picked.filter((one) => !holds(queued, one) && !holds(open, one));
+  if (!hasQueue || !(holds(queued, valve) || holds(picked, valve))) return undefined;
+  return [...queued, ...waiting].filter((one) => !isSameValve(one, valve));
+}
+
 /** Nobody might be there to end such a run. */
-export function isEndless({ milliseconds, quantity }: RunSettings): boolean {
+function isEndless({ milliseconds, quantity }: RunSettings): boolean {
   return !(Number(milliseconds) > 0 || Number(quantity) > 0);
 }
 

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { commandOrderOf } from '@core/command-order';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -16,13 +17,7 @@ import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { isStrayTap } from '@core/ui/stray-tap';
 import { PageFilesService } from '../page-files';
 import { ValveNameConfigService } from '../valve-names';
-import {
-  isCommon,
-  recipeRefusal,
-  recipeToReset,
-  startRefusal,
-  valvesToOpen,
-} from './manual-command';
+import { isCommon, recipeRefusal, RunRefusal, recipeToReset, startRefusal } from './manual-command';
 import {
   GroupSwitchQueryService,
   MachineCommandService,
@@ -32,16 +27,8 @@ import {
   ValveQueueUpdateService,
 } from './manual-messages';
 import { manualOperation } from './manual-operation.texts';
-import { Command, ManualRun } from './manual-run';
-import {
-  Activity,
-  Entry,
-  RecipeMode,
-  Valve,
-  ValveState,
-  hasUnsent,
-  shownQueue,
-} from './manual-state';
+import { ManualRun } from './manual-run';
+import { Entry, RecipeMode, Valve, ValveState, hasUnsent, shownQueue } from './manual-state';
 
 interface Field {
   readonly entry: Entry;
@@ -114,6 +101,8 @@ export class ManualOperationPage {
     const queued = new Set(this.queued().map(({ board, index }) => `${board}_${index}`));
     return ({ board, index }: Valve) => queued.has(`${board}_${index}`);
   });
+  private readonly recipe = computed(() => commandOrderOf(this.page.device(), 'recipe'));
+  protected readonly isResetting = computed(() => this.recipe().isBusy());
   /** What the chosen way of mixing aims at */
   protected readonly targets = computed(() => {
     const { mode, phWay } = this.state();
@@ -147,14 +136,14 @@ export class ManualOperationPage {
     const state = this.state();
     const refusal = startRefusal(state);
     if (refusal) void this.message.mention('错误', refusal);
-    else await this.send('start', state.activity, valvesToOpen(state));
+    else this.refuse(await this.run.change('start'));
   }
 
   protected async appendvalves(): Promise<void> {
     if (this.refusesVisitor()) return;
     if (this.queued().some(isCommon)) {
       void this.message.toast('追加模式不允许中途修改公共开关');
-    } else await this.send('append', this.state().activity, valvesToOpen(this.state()));
+    } else this.refuse(await this.run.change('append'));
   }
 
   /** Puts a closed valve into the queue, closes an open one. */
@@ -167,7 +156,7 @@ export class ManualOperationPage {
     }
     if (this.refusesVisitor()) return;
     if (!(await this.page.ask('提示', `确定关闭${this.nameOf(valve)}吗?`))) return;
-    await this.send('valve', this.state().activity, [{ ...valve, open: false }]);
+    await this.run.close(valve);
   }
 
   protected async removeFromAppend(valve: Valve): Promise<void> {
@@ -182,13 +171,13 @@ export class ManualOperationPage {
     const isOn = state.activity === 'fertilizer';
     const refusal = isOn ? undefined : recipeRefusal(state);
     if (refusal) void this.message.mention('提示', refusal);
-    else await this.send('fertilizer', isOn ? 'valves' : 'fertilizer', valvesToOpen(state));
+    else this.refuse(await this.run.change('fertilizer', isOn ? 'valves' : 'fertilizer'));
   }
 
   protected async onDrainage(event: MouseEvent): Promise<void> {
     if (isStrayTap(event, this.state().activity) || this.refusesVisitor()) return;
-    const { activity, lastSent } = this.state();
-    await this.send('drainage', activity === 'drainage' ? 'valves' : 'drainage', lastSent);
+    const isOn = this.state().activity === 'drainage';
+    this.refuse(await this.run.change('drainage', isOn ? 'valves' : 'drainage'));
   }
 
   protected async onReset(): Promise<void> {
@@ -207,23 +196,14 @@ export class ManualOperationPage {
     ];
     if (!(await this.page.ask('警告', question.join('\n')))) return;
     const answer = await this.page.send(
-      (machine) => this.machine.resetRecipe(machine, recipe),
+      (machine) => this.recipe().start('reset', () => this.machine.resetRecipe(machine, recipe)),
       (_, failure) => void this.message.toast(`查询名称配置异常3\n${changeFailureText(failure)}`),
     );
-    if (answer) void this.message.mention(...RESET_RESULTS[answer.value]);
+    if (answer?.value) void this.message.mention(...RESET_RESULTS[answer.value.value]);
   }
 
-  private async send(
-    what: Command,
-    activity: Activity,
-    valves: readonly ValveState[],
-  ): Promise<void> {
-    const refusal = await this.run.run(what, activity, valves);
-    if (refusal) this.refuse(refusal);
-  }
-
-  private refuse(reason: 'wrongNumber' | 'endless'): void {
-    void this.message.mention('错误', this.uis[reason]);
+  private refuse(reason?: RunRefusal): void {
+    if (reason) void this.message.mention('错误', this.uis[reason]);
   }
 
   private refusesVisitor(): boolean {

@@ -25,5 +25,9 @@ export const manualOperation = {
     '请输入定时灌溉的秒数，否则不会自动停止',
     'Enter the seconds of timed irrigation: without them it would never end',
   ],
+  changedElsewhere: [
+    '机器的运行状态已改变，未发送此操作',
+    'The run has changed meanwhile: nothing was sent',
+  ],
   fert: ['施肥', 'apply fertilizer'],
 } as const satisfies TextSection;

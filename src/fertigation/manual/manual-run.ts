@@ -1,14 +1,23 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { commandOrderOf } from '@core/command-order';
+import { CutReply } from '@core/codec/packed-message';
+import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
 import { delay } from '@core/delay';
-import { Device, forChange } from '@core/device';
+import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
+import { textsOf } from '@core/i18n/language';
 import { Asker, Latest, Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { ValveNameConfigService } from '../valve-names';
-import { isEndless, runSettings } from './manual-command';
+import {
+  RunChange,
+  RunCommand,
+  RunRefusal,
+  closingCommand,
+  queueWithout,
+  runCommand,
+} from './manual-command';
 import {
   GroupSwitchQueryService,
   MachineCommandService,
@@ -16,17 +25,20 @@ import {
   ManualStatusQueryService,
   ValveQueueUpdateService,
 } from './manual-messages';
+import { manualOperation } from './manual-operation.texts';
 import {
   Activity,
+  Edit,
   INITIAL_STATE,
+  MachineReading,
   ManualEvent,
   ManualState,
   Valve,
-  ValveState,
-  holds,
+  ValvesReading,
   isRefreshDue,
+  isStatus,
+  onto,
   reduce,
-  shownQueue,
 } from './manual-state';
 
 const REFRESH_MS = 5000;
@@ -39,16 +51,8 @@ const FAILED: Record<Activity, string> = {
   valves: '提交手动命令错误[开关]\n',
 };
 
-export type Command = 'start' | 'stop' | 'append' | 'fertilizer' | 'drainage' | 'valve' | 'queue';
-
-/** The machine takes a while until its answers tell of these. */
-const SETTLING: readonly Command[] = ['start', 'fertilizer', 'drainage'];
-
 /** From these on water may run, whatever becomes of the answer. */
-const OPENING: readonly Command[] = ['start', 'append', 'fertilizer', 'drainage'];
-
-/** What shuts water off waits for no other command. */
-const URGENT: readonly Command[] = ['stop', 'valve'];
+const CHANGES: readonly RunChange[] = ['start', 'append', 'fertilizer', 'drainage'];
 
 /** The run of the machine on screen: followed while the page is open, and commanded. */
 @Injectable()
@@ -63,23 +67,20 @@ export class ManualRun {
   private readonly machine = inject(MachineCommandService);
   private readonly names = inject(ValveNameConfigService);
 
+  private readonly uis = textsOf(manualOperation);
   private readonly current = this.page.perDevice<ManualState>(() => INITIAL_STATE);
   readonly state = this.current.asReadonly();
-  private readonly commands = this.page.perDevice<readonly Command[]>(() => []);
-  readonly isBusy = computed(() => this.commands().length > 0);
-  readonly isStopping = computed(() => this.commands().includes('stop'));
+  private readonly order = computed(() => commandOrderOf(this.page.device(), 'run'));
+  readonly isStopping = computed(() => this.order().isStopping());
   /** Nothing is started before the machine has told how it stands. */
   readonly isReady = computed(
-    () => this.state().isRunKnown && this.state().areValvesKnown && !this.isBusy(),
+    () => this.state().isRunKnown && this.state().areValvesKnown && !this.isStopping(),
   );
   /** Unless it is known that nothing runs, the operator can stop it. */
   readonly mayRun = computed(() => {
     const { isRunKnown, running } = this.state();
-    return !isRunKnown || running || this.commands().some((one) => OPENING.includes(one));
+    return !isRunKnown || running || CHANGES.some((change) => this.isUnderWay(change));
   });
-
-  /** A run that a stop has overtaken is not shown as begun. */
-  private stops = 0;
 
   /** Only answers to the latest questions count, and none that were asked before a command. */
   private readonly asked = new Latest();
@@ -107,7 +108,6 @@ export class ManualRun {
   });
 
   follow(): void {
-    this.commands.set([]);
     this.polling.start();
     this.naming.start();
     void this.signIn();
@@ -122,66 +122,59 @@ export class ManualRun {
     this.current.update((state) => reduce(state, event));
   }
 
-  /** Starts a run or changes the one that goes on. Gives the reason when nothing was sent. */
-  async run(
-    what: Command,
-    activity: Activity,
-    valves: readonly ValveState[],
-  ): Promise<'wrongNumber' | 'endless' | undefined> {
-    const settings = runSettings(this.state(), activity);
-    if (!settings) return 'wrongNumber';
-    const isOpening = what === 'start' || what === 'append' || activity !== 'valves';
-    if (isOpening && what !== 'valve' && isEndless(settings)) return 'endless';
-    if (SETTLING.includes(what)) this.dispatch({ type: 'command under way' });
-    const isCurrent = this.page.moment();
-    const stopsBefore = this.stops;
-    const isWanted = () => isCurrent() && this.stops === stopsBefore;
-    const run = (machine: Device) => {
-      const order = commandOrderOf(machine, 'run');
-      const send = () => this.control.run(machine, valves, settings);
-      return URGENT.includes(what) ? order.stop(send) : order.start(what, send);
-    };
-    const isAccepted = await this.command(what, run, FAILED[activity]);
-    if (isAccepted && !isWanted()) await this.refresh();
-    else if (isAccepted) {
-      this.dispatch({ type: 'command accepted', activity, valves, isStart: what === 'start' });
-      await this.refresh();
-      await delay(VALVES_MOVE_MS);
-      if (isCurrent()) await this.refresh();
-    }
+  isUnderWay(change: RunChange | 'close' | 'unqueue', valve?: Valve): boolean {
+    return this.order().isUnderWay(nameOf(change, valve));
+  }
+
+  /** Starts a run or changes the one that goes on. Gives the reason when that cannot be as it is set up. */
+  async change(change: RunChange, activity?: Activity): Promise<RunRefusal | undefined> {
+    const shown = this.state();
+    const tapped = runCommand(shown, change, activity);
+    if (typeof tapped === 'string') return tapped;
+    const mayRun = this.mayRun();
+    if (change !== 'append') this.dispatch({ type: 'command under way' });
+    await this.command(change, tapped.activity, shown.edits, (now) => {
+      const state = onto(now, shown);
+      // Somebody else has begun a run, which is theirs, or ended the one that was to be changed.
+      if (state.running !== mayRun) return 'changedElsewhere';
+      return runCommand(state, change, activity);
+    });
     return undefined;
   }
 
+  close(valve: Valve): Promise<void> {
+    return this.command(nameOf('close', valve), this.state().activity, [], (now) =>
+      closingCommand(valve, now),
+    );
+  }
+
   async stop(): Promise<void> {
-    this.stops++;
-    const { valves } = this.state();
-    const stop = (machine: Device) =>
-      commandOrderOf(machine, 'run').stop(() => this.control.stop(machine, valves));
-    if (!(await this.command('stop', stop, '关闭灌溉异常\n'))) return;
-    this.dispatch({ type: 'stopped' });
+    const { valves, picked } = this.state();
+    const stopped = await this.send(
+      (machine, order) => order.stop(() => this.control.stop(machine, valves)),
+      '关闭灌溉异常\n',
+    );
+    if (!stopped) return;
+    this.dispatch({ type: 'stopped', picked });
     await this.refresh();
   }
 
-  /** Others may have changed the queue: a valve that has had its turn meanwhile shall not get another. */
   async removeQueued(valve: Valve): Promise<void> {
-    const remove = async (machine: Device) => {
-      const valves = await this.valves.send(forChange(machine));
-      const before = reduce(this.state(), { type: 'valves read', valves });
-      if (!valves.hasQueue || !holds(shownQueue(before), valve)) return;
-      const isOpen = (one: Valve) =>
-        holds(
-          valves.valves.filter(({ open }) => open),
-          one,
-        );
-      const rest = shownQueue(reduce(before, { type: 'valve removed', valve }));
-      await this.queue.send(
-        machine,
-        rest.filter((one) => holds(valves.queued, one) || !isOpen(one)),
-      );
-    };
-    if (!(await this.command('queue', remove, '提交错误:'))) return;
-    this.dispatch({ type: 'valve removed', valve });
-    await this.refresh();
+    const { picked } = this.state();
+    this.dispatch({ type: 'valve unpicked', valve });
+    const removed = await this.send(
+      (machine, order) =>
+        order.start(
+          nameOf('unqueue', valve),
+          async (valves: ValvesReading) => {
+            const queue = queueWithout(valve, picked, valves);
+            if (queue) await this.queue.send(machine, queue);
+          },
+          () => this.valves.send(machine),
+        ),
+      '提交错误:',
+    );
+    if (removed) await this.refresh();
   }
 
   private async signIn(): Promise<void> {
@@ -231,28 +224,60 @@ export class ManualRun {
     ]);
   }
 
-  /** True when the machine has accepted. */
+  /** What it tells the machine rests on how that stands when its turn comes. */
   private async command(
-    what: Command,
-    send: (machine: Device) => Promise<unknown>,
-    failed: string,
-  ): Promise<boolean> {
-    if (this.isBusy() && !URGENT.includes(what)) return false;
-    this.commands.update((all) => [...all, what]);
+    name: string,
+    activity: Activity,
+    edits: readonly Edit[],
+    commandFor: (now: MachineReading) => RunCommand | RunRefusal,
+  ): Promise<void> {
+    const sent = await this.send(
+      (machine, order) =>
+        order.start(
+          name,
+          async (command: RunCommand | RunRefusal) => {
+            if (typeof command === 'string') throw new Error(this.uis[command]);
+            await this.control.run(machine, command.valves, command.settings);
+            return command;
+          },
+          async () => commandFor(await this.inquire(machine)),
+        ),
+      FAILED[activity],
+    );
+    if (!sent) return;
     const isCurrent = this.page.moment();
-    const answer = await this.page.send(
-      send,
+    this.dispatch({ type: 'command accepted', ...sent.value, edits, isStart: name === 'start' });
+    await this.refresh();
+    await delay(VALVES_MOVE_MS);
+    if (isCurrent()) await this.refresh();
+  }
+
+  private async inquire(machine: Device): Promise<MachineReading> {
+    const [run, valves, status] = await Promise.all([
+      this.runs.send(machine),
+      this.valves.send(machine),
+      this.machine.status(machine),
+    ]);
+    if (!isStatus(status)) throw new CutReply();
+    return { run, valves, status };
+  }
+
+  /** Gives nothing when the machine did not accept, or a stop came after it. */
+  private async send<T>(
+    command: (machine: Device, order: CommandOrder) => Promise<Accepted<T>>,
+    failed: string,
+  ): Promise<Accepted<T>> {
+    const isCurrent = this.page.moment();
+    const answer = await this.page.change(
+      (machine) => command(machine, commandOrderOf(machine, 'run')),
       (_, failure) => void this.message.toast(failed + changeFailureText(failure)),
     );
-    if (!isCurrent()) return false;
-    this.commands.update((all) => all.filter((_, i) => i !== all.indexOf(what)));
+    if (!isCurrent()) return undefined;
     // Answers to earlier questions tell how it was before the command.
     this.asked.cancel();
-    if (!answer) {
-      this.dispatch({ type: 'command failed' });
-      void this.refresh();
-    }
-    return !!answer;
+    if (!answer) this.dispatch({ type: 'command failed' });
+    if (!answer?.value) void this.refresh();
+    return answer?.value;
   }
 
   private async tick(asker: Asker): Promise<void> {
@@ -267,3 +292,6 @@ export class ManualRun {
     this.troubles.update((all) => new Map(all).set(trouble, why));
   }
 }
+
+const nameOf = (change: string, valve?: Valve) =>
+  valve ? `${change} ${valve.board}_${valve.index}` : change;

@@ -1,12 +1,21 @@
 import { describe, expect, test } from 'vitest';
-import { recipeRefusal, runSettings, startRefusal, valvesToOpen } from './manual-command';
+import {
+  closingCommand,
+  recipeRefusal,
+  runCommand,
+  runSettings,
+  startRefusal,
+  valvesToOpen,
+} from './manual-command';
 import {
   Entry,
   INITIAL_STATE,
   ManualEvent,
+  MachineReading,
   ManualState,
   Valve,
   ValveState,
+  onto,
   reduce,
   shownQueue,
 } from './manual-state';
@@ -89,13 +98,13 @@ test('picked valves wait behind the queue of the machine until they are sent', (
     state,
   );
   expect(sent).toMatchObject({ running: true, picked: [] });
-  expect(names(shownQueue(after([{ type: 'valve removed', valve: west }], sent)))).toEqual(['东1']);
+  expect(names(shownQueue(sent))).toEqual(['东1', '西1']);
 });
 
 test('draining leaves what is picked to be sent later', () => {
   const state = after([picked(east), valvesRead([])]);
   const drained = after(
-    [{ type: 'command accepted', activity: 'drainage', valves: state.lastSent }],
+    [{ type: 'command accepted', activity: 'drainage', valves: state.valves }],
     state,
   );
   expect(drained).toMatchObject({ activity: 'drainage', picked: [east] });
@@ -142,4 +151,38 @@ test('values are scaled to whole numbers; what is no number or too long is not s
   for (const text of ['1000000', 'x', '-1']) {
     expect(runSettings(after([typed('seconds', text)]), 'valves')).toBeUndefined();
   }
+});
+
+/** A machine that mixes, as a colleague has set it */
+const mixing: MachineReading = {
+  run,
+  valves: { hasQueue: true, queued: [west], valves: [{ ...east, open: true }, closed(west)] },
+  status: Array.from({ length: 31 }, (_, i) => ({ 11: '1', 12: '2010', 15: '3' })[i] ?? ''),
+};
+
+test('a change of a run carries what was changed here, and else what the machine has now', () => {
+  const shown = after([runRead, picked(main), picked(east), typed('seconds', '90')]);
+  const command = runCommand(onto(mixing, shown), 'append');
+  expect(command).toMatchObject({
+    activity: 'fertilizer',
+    settings: { mode: '1', milliseconds: '90000', valvesPerTurn: '1', ec: '2010', a: '3' },
+    valves: [west, main],
+  });
+});
+
+test('closing a valve tells a run its own settings, and is no command without a run', () => {
+  const both = { ...run, quantity: '120' };
+  expect(closingCommand(east, { ...mixing, run: both })).toMatchObject({
+    valves: [closed(east)],
+    settings: {
+      mode: '1',
+      milliseconds: '600000',
+      quantity: '120',
+      valvesPerTurn: '1',
+      ec: '2010',
+    },
+  });
+  expect(closingCommand(west, mixing)).toBe('changedElsewhere');
+  const idle = { ...mixing, run: { ...run, state: '0' } };
+  expect(closingCommand(east, idle)).toBe('changedElsewhere');
 });

@@ -58,8 +58,8 @@ export interface ManualState {
   readonly queued: readonly Valve[];
   /** Valves that the operator has picked and not sent yet */
   readonly picked: readonly Valve[];
-  /** The valves last read or sent: draining leaves them as they are. */
-  readonly lastSent: readonly ValveState[];
+  /** What the operator has changed since the machine's answers were last taken over, and not sent yet */
+  readonly edits: readonly Edit[];
   /** Refreshes still to leave out */
   readonly held: number;
 }
@@ -79,7 +79,7 @@ export const INITIAL_STATE: ManualState = {
   valves: [],
   queued: [],
   picked: [],
-  lastSent: [],
+  edits: [],
   held: 0,
 };
 
@@ -99,13 +99,23 @@ export interface ValvesReading {
   readonly queued: readonly Valve[];
 }
 
-export type ManualEvent =
-  | { type: 'tick' }
+/** All that a command has to know */
+export interface MachineReading {
+  readonly run: RunReading;
+  readonly valves: ValvesReading;
+  readonly status: readonly string[];
+}
+
+export type Edit =
   | { type: 'typed'; entry: Entry; text: string }
   | { type: 'limited by time' }
-  | { type: 'mode chosen'; mode: RecipeMode }
+  | { type: 'mode chosen'; mode: RecipeMode };
+
+export type ManualEvent =
+  | Edit
+  | { type: 'tick' }
   | { type: 'valve picked'; valve: Valve }
-  | { type: 'valve removed'; valve: Valve }
+  | { type: 'valve unpicked'; valve: Valve }
   | { type: 'command under way' }
   | { type: 'run read'; run: RunReading }
   | { type: 'run not read' }
@@ -116,9 +126,10 @@ export type ManualEvent =
       activity: Activity;
       valves: readonly ValveState[];
       isStart?: boolean;
+      edits?: readonly Edit[];
     }
   | { type: 'command failed' }
-  | { type: 'stopped' };
+  | { type: 'stopped'; picked: readonly Valve[] };
 
 export const isSameValve = (a: Valve, b: Valve) => a.board === b.board && a.index === b.index;
 export const holds = (valves: readonly Valve[], valve: Valve) =>
@@ -134,21 +145,18 @@ export function reduce(state: ManualState, event: ManualEvent): ManualState {
     case 'tick':
       return { ...state, held: Math.max(0, state.held - 1) };
     case 'typed':
-      return hold({ ...state, entries: { ...state.entries, [event.entry]: event.text } });
+      return edited({ ...state, entries: { ...state.entries, [event.entry]: event.text } }, event);
     case 'limited by time':
-      return hold({ ...state, limit: 'time' });
+      return edited({ ...state, limit: 'time' }, event);
     case 'mode chosen':
-      return hold({ ...state, mode: event.mode });
+      return edited({ ...state, mode: event.mode }, event);
     case 'command under way':
       return hold(state);
     case 'valve picked':
       if (holds(shownQueue(state), event.valve)) return state;
       return { ...state, picked: [...state.picked, event.valve] };
-    case 'valve removed': {
-      const isOther = (valve: Valve) => !isSameValve(valve, event.valve);
-      const { queued, picked } = state;
-      return { ...state, queued: queued.filter(isOther), picked: picked.filter(isOther) };
-    }
+    case 'valve unpicked':
+      return { ...state, picked: without(state.picked, [event.valve]) };
     case 'run read':
       if (state.held === 0) return withRun(state, event.run);
       if (state.isRunKnown) return state;
@@ -160,11 +168,14 @@ export function reduce(state: ManualState, event: ManualEvent): ManualState {
         ...state,
         ...event.valves,
         valves: event.valves.valves.length > 0 ? event.valves.valves : state.valves,
-        lastSent: event.valves.valves,
+        picked: without(
+          state.picked,
+          event.valves.valves.filter(({ open }) => open),
+        ),
         areValvesKnown: true,
       };
     case 'recipe read':
-      if (state.held > 0 || event.status.length < LEAST_ITEMS) return state;
+      if (state.held > 0 || !isStatus(event.status)) return state;
       return withRecipe(state, event.status);
     case 'command accepted':
       return withCommand(state, event);
@@ -172,7 +183,14 @@ export function reduce(state: ManualState, event: ManualEvent): ManualState {
       // Nobody knows how far it came: the next answer tells.
       return { ...state, held: 0, isRunKnown: false };
     case 'stopped':
-      return { ...state, isRunKnown: true, running: false, picked: [], held: 0 };
+      return {
+        ...state,
+        isRunKnown: true,
+        running: false,
+        // What was picked after the stop is meant for the next run.
+        picked: without(state.picked, event.picked),
+        held: 0,
+      };
   }
 }
 
@@ -185,11 +203,28 @@ export function hasUnsent({ running, picked, queued }: ManualState): boolean {
   return running && picked.some((valve) => !holds(queued, valve));
 }
 
+/** The machine as it is now, with what the operator has changed on the screen: that is what a command means. */
+export function onto({ run, valves, status }: MachineReading, shown: ManualState): ManualState {
+  const read: ManualEvent[] = [
+    { type: 'run read', run },
+    { type: 'valves read', valves },
+    { type: 'recipe read', status },
+    ...shown.edits,
+  ];
+  return read.reduce(reduce, { ...shown, held: 0 });
+}
+
+const without = (valves: readonly Valve[], others: readonly Valve[]) =>
+  valves.filter((valve) => !holds(others, valve));
+
 const hold = (state: ManualState): ManualState => ({ ...state, held: HELD_REFRESHES });
+
+const edited = (state: ManualState, edit: Edit): ManualState =>
+  hold({ ...state, edits: [...state.edits, edit] });
 
 function withRun(state: ManualState, run: RunReading): ManualState {
   const running = run.state === '1' || (state.running && run.state !== '0');
-  const next = { ...state, isRunKnown: true, running };
+  const next = { ...state, isRunKnown: true, running, edits: [] };
   // What an idle machine did last says nothing about the run that is being prepared: that has a time.
   if (!running) return { ...next, limit: 'time', quantity: '0' };
   const { entries } = state;
@@ -210,8 +245,9 @@ function limitOf(run: RunReading): ManualState['limit'] | undefined {
   return Number(run.quantity) > 0 ? 'quantity' : undefined;
 }
 
-/** Anything shorter is no status. */
 const LEAST_ITEMS = 12;
+
+export const isStatus = (items: readonly string[]) => items.length >= LEAST_ITEMS;
 
 const ACTIVITIES: Partial<Record<string, Partial<ManualState>>> = {
   '1': { activity: 'fertilizer', mode: 'adjust' },
@@ -250,14 +286,14 @@ function withRecipe(state: ManualState, status: readonly string[]): ManualState 
 
 function withCommand(
   state: ManualState,
-  { activity, valves, isStart }: Extract<ManualEvent, { type: 'command accepted' }>,
+  { activity, valves, isStart, edits = [] }: Extract<ManualEvent, { type: 'command accepted' }>,
 ): ManualState {
   // Draining tells the machine of picked valves, too, as closed: they still wait to be sent.
   const isSent = (valve: Valve) => valves.some((sent) => sent.open && isSameValve(sent, valve));
   return {
     ...state,
     activity,
-    lastSent: valves,
+    edits: state.edits.filter((edit) => !edits.includes(edit)),
     running: state.running || !!isStart || activity !== 'valves',
     picked: state.picked.filter((valve) => !isSent(valve)),
     valves: state.valves.map((valve) =>

@@ -6,11 +6,11 @@ import {
   input,
   linkedSignal,
   output,
-  signal,
   untracked,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Refusal } from '@core/codec/packed-message';
+import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -89,8 +89,9 @@ export class GroupPanelComponent {
     ];
   });
 
-  /** A second tap would skip the group's next job as well. */
-  protected readonly isCommanding = signal(false);
+  protected readonly order = computed(() =>
+    commandOrderOf(this.page.device(), `group ${this.id()}`),
+  );
 
   constructor() {
     // Another group, or the same with the list read anew
@@ -100,23 +101,38 @@ export class GroupPanelComponent {
     });
   }
 
+  /** Nothing comes of it once the user has turned to another group. */
   private async read(): Promise<void> {
-    const read = await this.exchange(
-      (machine, id) => this.statusQuery.send(machine, id),
-      () => void this.message.toast(this.uis.statusFailed),
+    const id = this.id();
+    // Machines number their groups from 1.
+    if (Number(id) < 1) return;
+    const read = await this.page.send(
+      (machine) => this.statusQuery.send(machine, id),
+      () => {
+        if (id === this.id()) void this.message.toast(this.uis.statusFailed);
+      },
     );
-    if (read) this.status.set(read.value);
+    if (read && id === this.id()) this.status.set(read.value);
   }
 
   protected async onSkipThisTime(): Promise<void> {
     const { uis } = this;
     if (this.page.refusesVisitor(uis.visitor)) return;
-    const state = this.status()?.state;
-    if (state !== QUEUED && state !== RUNNING) {
+    if (!hasJob(this.status())) {
       void this.message.mention(uis.failed, uis.nothingToSkip);
       return;
     }
-    await this.command((machine, id) => this.cancel.send(machine, id), uis.skipped);
+    await this.command(uis.skipped, (machine, order, id) =>
+      order.start(
+        'skip',
+        async (now: GroupStatus) => {
+          // That job has ended meanwhile: the next one would be skipped.
+          if (!hasJob(now)) throw new Refusal('', uis.nothingToSkip);
+          await this.cancel.send(machine, id);
+        },
+        () => this.statusQuery.send(machine, id),
+      ),
+    );
   }
 
   protected changeLastTime(): void {
@@ -132,46 +148,39 @@ export class GroupPanelComponent {
       return;
     }
     const isChanged = await this.command(
-      (machine, id) => this.timeUpdate.send(machine, id, time),
       uis.timeChanged,
+      (machine, order, id) =>
+        order.start('last time', () => this.timeUpdate.send(machine, id, time)),
       uis.timeRefused,
     );
     if (isChanged) this.lastTime.set(undefined);
   }
 
+  /** True when the machine has accepted and the group still shows. */
   private async command(
-    send: (machine: Device, id: string) => Promise<void>,
     done: string,
+    send: (machine: Device, order: CommandOrder, id: string) => Promise<Accepted<void>>,
     refused?: string,
   ): Promise<boolean> {
     const { uis } = this;
-    if (this.isCommanding()) return false;
-    this.isCommanding.set(true);
-    const sent = await this.exchange(send, (why, failure) => {
-      if (failure instanceof Refusal) void this.message.mention(uis.failed, refused ?? why);
-      else void this.message.toast(`${uis.statusFailed}\n${changeFailureText(failure)}`);
-    });
-    this.isCommanding.set(false);
-    if (sent) void this.message.mention(uis.done, done);
-    // Also after a lost answer: the machine may have done it.
-    void this.read();
-    return !!sent;
-  }
-
-  /** Nothing comes of it once the user has turned to another group. */
-  private async exchange<T>(
-    work: (machine: Device, id: string) => Promise<T>,
-    failed: (why: string, failure: unknown) => void,
-  ): Promise<{ value: T } | undefined> {
-    const id = this.id();
-    // Machines number their groups from 1.
-    if (Number(id) < 1) return undefined;
-    const done = await this.page.send(
-      (machine) => work(machine, id),
+    const { id, name } = this.group();
+    const isShown = () => id === this.id();
+    const matter = () => (isShown() ? '' : `${name}: `);
+    const tell = (header: string, text: string) =>
+      void this.message.mention(matter() + header, text);
+    const sent = await this.page.change(
+      (machine) => send(machine, this.order(), id),
       (why, failure) => {
-        if (id === this.id()) failed(why, failure);
+        if (failure instanceof Refusal) tell(uis.failed, refused ?? why);
+        else
+          void this.message.toast(`${matter()}${uis.statusFailed}\n${changeFailureText(failure)}`);
       },
     );
-    return id === this.id() ? done : undefined;
+    if (sent?.value) tell(uis.done, done);
+    // Also after a lost answer: the machine may have done it.
+    if (isShown()) void this.read();
+    return !!sent?.value && isShown();
   }
 }
+
+const hasJob = (status?: GroupStatus) => status?.state === QUEUED || status?.state === RUNNING;

@@ -1,29 +1,26 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { commandOrderOf } from '@core/command-order';
+import { Accepted, commandOrderOf } from '@core/command-order';
 import { Refusal } from '@core/codec/packed-message';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
-import { Latest } from '@core/polling';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
 import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { isStrayTap } from '@core/ui/stray-tap';
 import {
-  RecyclerCommand,
   RecyclerCommandService,
   RecyclerSkipService,
+  isAtRest,
 } from '../recycler/recycler-command';
 import { RecyclerStatus, metres } from '../recycler/recycler-status';
 import { MachineReports } from './machine-reports';
 import { center, recyclerStates } from './recipe-centre.texts';
 
-const WAITING = '0';
 const TESTING = '10';
-const STOPPED = '11';
 
 /** The machine's recycler: what it mixes from pure and returned water, for which tanks, and its commands. */
 @Component({
@@ -58,40 +55,49 @@ export class RecipeCentreComponent {
     const degrees = fromScaled(temperature, 10);
     return { level: metres(height), temperature: degrees && Number(degrees).toFixed(2) };
   });
-  /** A second tap would skip the next recipe as well. Stopping waits for nothing. */
-  protected readonly isCommanding = signal(false);
-  private readonly starts = new Latest();
+  protected readonly order = computed(() => commandOrderOf(this.page.device(), 'recycler'));
+  /** Whether it mixes today has nothing to do with what it does now: no stop drops this. */
+  protected readonly today = computed(() => commandOrderOf(this.page.device(), 'recycler today'));
 
   protected stateText(state = ''): string {
     return this.states[state] ?? '';
   }
 
   protected onStart(): void {
-    if (!this.mayCommand() || !this.stands(this.uis.info3)) return;
-    const [isNewest, isVisit] = [this.starts.next(), this.page.moment()];
-    void this.order({ command: MACHINE_COMMAND.start }, () => isNewest() && isVisit());
+    if (this.refusesVisitor() || !this.stands(this.uis.info3)) return;
+    void this.command((machine) =>
+      this.order().start('mix', () =>
+        this.recyclerCommand.send(machine, { command: MACHINE_COMMAND.start }),
+      ),
+    );
   }
 
   protected onStop(): void {
     if (this.refusesVisitor()) return;
-    this.starts.cancel();
-    void this.order({ command: MACHINE_COMMAND.stop });
+    void this.command((machine) =>
+      this.order().stop(() =>
+        this.recyclerCommand.send(machine, { command: MACHINE_COMMAND.stop }),
+      ),
+    );
   }
 
   protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
-    if (isStrayTap(event, skipsToday) || !this.mayCommand()) return;
-    void this.order({
+    if (isStrayTap(event, skipsToday) || this.refusesVisitor()) return;
+    const command = {
       command: MACHINE_COMMAND.disable,
       tank: workingGroup,
       isOffToday: !skipsToday,
-    });
+    };
+    void this.command((machine) =>
+      this.today().start('change', () => this.recyclerCommand.send(machine, command)),
+    );
   }
 
   protected onJump(): void {
     const { uis } = this;
-    if (!this.mayCommand() || !this.stands(uis.info6)) return;
-    void this.tell(
-      (machine) => this.skip.send(machine),
+    if (this.refusesVisitor() || !this.stands(uis.info6)) return;
+    void this.command(
+      (machine) => this.order().start('skip', () => this.skip.send(machine)),
       uis.info8,
       (code) => `${uis.info7}[${code}]`,
     );
@@ -113,43 +119,21 @@ export class RecipeCentreComponent {
     this.page.forward('/fertilizer/recycle-jnl');
   }
 
-  private order(order: RecyclerCommand, isWanted = () => true): Promise<void> {
-    const { ma_success, info5 } = this.uis;
-    const command = (machine: Device): Promise<unknown> => {
-      const send = () => this.recyclerCommand.send(machine, order);
-      // A start that is late on its way shall not undo a stop.
-      if (order.command === MACHINE_COMMAND.start) {
-        return commandOrderOf(machine, 'recycler').start('start', send);
-      }
-      return order.command === MACHINE_COMMAND.stop
-        ? commandOrderOf(machine, 'recycler').stop(send)
-        : send();
-    };
-    return this.tell(command, ma_success, () => info5, isWanted);
-  }
-
-  private async tell(
-    command: (machine: Device) => Promise<unknown>,
-    done: string,
-    refused: (code: string) => string,
-    isWanted = () => true,
+  private async command(
+    send: (machine: Device) => Promise<Accepted<unknown>>,
+    done: string = this.uis.ma_success,
+    refused: (code: string) => string = () => this.uis.info5,
   ): Promise<void> {
     const { fail, info4 } = this.uis;
-    this.isCommanding.set(true);
     const isCurrent = this.page.moment();
-    const sent = await this.page.send(command, (_, failure) => {
+    const sent = await this.page.send(send, (_, failure) => {
       const text = failure instanceof Refusal ? refused(failure.code) : changeFailureText(failure);
       void this.message.mention(fail, text);
     });
-    this.isCommanding.set(false);
     // Following would go on for ever once the page is closed.
     if (!isCurrent()) return;
-    if (sent && isWanted()) void this.message.mention(done, info4);
+    if (sent?.value) void this.message.mention(done, info4);
     this.reports.refreshRecycler();
-  }
-
-  private mayCommand(): boolean {
-    return !this.isCommanding() && !this.refusesVisitor();
   }
 
   private refusesVisitor(): boolean {
@@ -159,8 +143,9 @@ export class RecipeCentreComponent {
   }
 
   /** False, with the reason shown, while the recycler is at work. */
-  private stands(reason: string, ...more: string[]): boolean {
-    const stands = [WAITING, STOPPED, ...more].includes(this.status()?.state ?? '');
+  private stands(reason: string, except?: string): boolean {
+    const state = this.status()?.state;
+    const stands = isAtRest(state) || (!!state && state === except);
     if (!stands) void this.message.mention(this.uis.fail, reason);
     return stands;
   }

@@ -42,14 +42,15 @@ export interface OutputTest {
   readonly feeds: boolean;
   /** Litres as typed */
   readonly doses: Doses;
+  /** The doses as the machine last had them */
+  readonly reported: Doses;
   readonly feed: Readonly<Record<'seconds' | 'ec' | 'ph', string>>;
 }
 
 const NO_OUTPUTS = '0'.repeat(16);
-const NO_DOSES = Object.fromEntries(LIQUORS.map((liquor) => [liquor, ''])) as Record<
-  Liquor,
-  string
->;
+const eachLiquor = (value: (liquor: Liquor) => string) =>
+  Object.fromEntries(LIQUORS.map((liquor) => [liquor, value(liquor)])) as Doses;
+const NO_DOSES = eachLiquor(() => '');
 
 export const IDLE_TEST: OutputTest = {
   isRunning: false,
@@ -59,6 +60,7 @@ export const IDLE_TEST: OutputTest = {
   addsDoses: false,
   feeds: false,
   doses: NO_DOSES,
+  reported: NO_DOSES,
   feed: { seconds: '200', ec: '5.5', ph: '2.2' },
 };
 
@@ -67,28 +69,36 @@ const TESTING = '10';
 
 export const isTesting = ({ mode }: RecyclerState) => mode === TESTING;
 
-/** The test that is under way when the page opens */
-export function testUnderWay(state: RecyclerState): OutputTest {
-  const { test } = state;
-  if (!test) return IDLE_TEST;
-  const doses = LIQUORS.map((liquor) => [liquor, inLitres(test.doses[liquor])]);
-  return { ...asReported(IDLE_TEST, state), doses: Object.fromEntries(doses) as Doses };
-}
-
-/** What is typed stays; the outputs are as the machine has them. */
+/** The outputs are as the machine has them; what is typed stays, unless only others have changed it. */
 export function asReported(before: OutputTest, state: RecyclerState): OutputTest {
   const { test } = state;
   if (!test) return { ...before, isRunning: false };
   const { tank } = test;
   const isRunning = isTesting(state);
+  const reported = dosesOf(test);
+  const doses = eachLiquor((liquor) =>
+    before.doses[liquor] === before.reported[liquor] ? reported[liquor] : before.doses[liquor],
+  );
+  const isKnownTank = isRunning && (tank === '0' || tank === '1');
   return {
     ...before,
     isRunning,
     ...reportedOutputs(test),
+    doses,
+    reported,
     tank,
-    tankOn: isRunning && (tank === '0' || tank === '1') ? tank : undefined,
+    // A switch that is off leaves its tank to the machine, which cannot tell of it.
+    tankOn: tank === before.tank ? before.tankOn : isKnownTank ? tank : undefined,
   };
 }
+
+/** The machine has taken this test, and tells what is to be dosed from now on. */
+export function asAccepted(test: OutputTest, answer: RecyclerState): OutputTest {
+  return answer.test ? { ...test, reported: dosesOf(answer.test) } : test;
+}
+
+const dosesOf = ({ doses }: NonNullable<RecyclerState['test']>): Doses =>
+  eachLiquor((liquor) => inLitres(doses[liquor]));
 
 /** Machines of the second layout report these on the recycler's board, from its first place on. */
 const SECOND_LAYOUT = ['circulationpump', 'drainvalve', 'outletvalve', 'siren'] as const;
@@ -123,10 +133,10 @@ function withPlace(board: string, place: number, isOn: boolean): string {
   return board.slice(0, place) + (isOn ? '1' : '0') + board.slice(place + 1);
 }
 
-export function switchOutput(test: OutputTest, output: TestOutput): OutputTest {
+export function switchOutput(test: OutputTest, output: TestOutput, isOn: boolean): OutputTest {
   const on = new Set(test.on);
-  const isOn = !on.delete(output);
   if (isOn) on.add(output);
+  else on.delete(output);
   return { ...test, on, boards: withOutput(test.boards, output, isOn) };
 }
 
@@ -134,13 +144,12 @@ export function switchOutput(test: OutputTest, output: TestOutput): OutputTest {
 const TANK_PLACES = [8, 9];
 
 /** One tank at a time: switching one on switches the other off. */
-export function switchTank(test: OutputTest, tank: Tank): OutputTest {
+export function switchTank(test: OutputTest, tank: Tank, isOn: boolean): OutputTest {
   const recycler = TANK_PLACES.reduce(
     (board, place, i) => withPlace(board, place, i === Number(tank)),
     test.boards.recycler,
   );
-  const tankOn = test.tankOn === tank ? undefined : tank;
-  return { ...test, tank, tankOn, boards: { ...test.boards, recycler } };
+  return { ...test, tank, tankOn: isOn ? tank : undefined, boards: { ...test.boards, recycler } };
 }
 
 /** What the machine is told for this test; undefined when a value is no number or does not fit its field. */

@@ -102,6 +102,12 @@ export function readRecyclerState(reply: string): RecyclerState {
   };
 }
 
+/** Only then may it begin something else. */
+export const isAtRest = (mode = '') => mode === WAITING || mode === STOPPED;
+
+const WAITING = '0';
+const STOPPED = '11';
+
 /** Commands the recycler of a fertigation machine; it answers each command with its state. */
 @Injectable()
 export class RecyclerCommandService {

@@ -1,7 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { commandOrderOf } from '@core/command-order';
+import { Refusal } from '@core/codec/packed-message';
+import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { currentLanguage, textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
@@ -9,11 +11,7 @@ import { Latest, Polling } from '@core/polling';
 import { Reading } from '@core/reading';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { CommandDirective } from '@core/ui/command.directive';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
@@ -25,20 +23,20 @@ import {
   OutputTest,
   Tank,
   TestOutput,
+  asAccepted,
   asReported,
   isTesting,
   litres,
   switchOutput,
   switchTank,
   testCommand,
-  testUnderWay,
 } from './output-test';
 import {
   LIQUORS,
   Liquor,
-  RecyclerCommand,
   RecyclerCommandService,
   RecyclerState,
+  isAtRest,
 } from './recycler-command';
 import { recyclerDebug } from './recycler-debug.texts';
 
@@ -46,7 +44,11 @@ const INQUIRY_MS = 5000;
 
 type Option = 'showsEcPh' | 'addsDoses' | 'feeds';
 /** The button or switch whose command is under way */
-type Pressed = Tank | TestOutput | Option | 'start' | 'stop' | 'next batch';
+type Pressed = Tank | TestOutput | Option | 'start' | typeof NEXT_BATCH;
+type Change = (test: OutputTest) => OutputTest;
+
+const NEXT_BATCH = 'next batch';
+const FAILED = '操作失败';
 
 /** Switches the outputs of a machine's recycler one by one, to see whether they work. */
 @Component({
@@ -101,14 +103,13 @@ export class RecyclerDebugPage {
       machine: `${ec(state?.machineEc)},${ph(state?.machinePh)}`,
     };
   });
-  protected readonly underWay = this.page.perDevice<readonly Pressed[]>(() => []);
+  protected readonly order = computed(() => commandOrderOf(this.page.device(), 'recycler'));
   /** The machine has told whether it runs a test, and no answer was lost since. */
   private readonly isKnown = this.page.perDevice(() => false);
   /** Unless it is known that no test runs, the operator can stop it. */
   protected readonly mayRun = computed(
-    () => !this.isKnown() || this.test().isRunning || this.underWay().includes('start'),
+    () => !this.isKnown() || this.test().isRunning || this.order().isUnderWay('start'),
   );
-  private readonly commands = new Latest();
   /** Answers to questions from before a command tell how it was then. */
   private readonly asked = new Latest();
 
@@ -121,7 +122,6 @@ export class RecyclerDebugPage {
 
   constructor() {
     this.page.whenOpened(() => {
-      this.underWay.set([]);
       this.isKnown.set(false);
       void this.read();
     });
@@ -143,30 +143,30 @@ export class RecyclerDebugPage {
   protected async startOrStop(): Promise<void> {
     if (this.refusesVisitor()) return;
     this.inquiry.stop();
-    if (this.mayRun()) {
-      const stop = { command: MACHINE_COMMAND.stop };
-      await this.command('stop', stop, (test) => ({ ...test, isRunning: false }));
-    } else if (this.test().tankOn === undefined) {
+    if (this.mayRun()) await this.stop();
+    else if (this.test().tankOn === undefined) {
       void this.message.mention('配液失败', '请选择一个配液对象');
-    } else await this.changeTest('start', (test) => ({ ...test, isRunning: true }));
+    } else await this.command('start', (test) => ({ ...test, isRunning: true }));
   }
 
   protected switchTank(tank: Tank): Promise<void> {
-    return this.changeTest(tank, (test) => switchTank(test, tank));
+    const isOn = this.test().tankOn !== tank;
+    return this.changeTest(tank, (test) => switchTank(test, tank, isOn));
   }
 
   protected switchOutput(output: TestOutput): Promise<void> {
-    return this.changeTest(output, (test) => switchOutput(test, output));
+    const isOn = !this.test().on.has(output);
+    return this.changeTest(output, (test) => switchOutput(test, output, isOn));
   }
 
   protected toggle(option: Option): Promise<void> {
-    return this.changeTest(option, (test) => ({ ...test, [option]: !test[option] }));
+    const isOn = !this.test()[option];
+    return this.changeTest(option, (test) => ({ ...test, [option]: isOn }));
   }
 
   protected async nextBatch(): Promise<void> {
     if (!this.test().isRunning || this.refusesVisitor()) return;
-    const change = (test: OutputTest) => ({ ...test, addsDoses: true, feeds: false });
-    await this.command('next batch', testCommand(change(this.test()), true), change);
+    await this.command(NEXT_BATCH, (test) => ({ ...test, addsDoses: true, feeds: false }));
   }
 
   protected async read(): Promise<void> {
@@ -176,7 +176,7 @@ export class RecyclerDebugPage {
       (state) => {
         if (!isCurrent()) return;
         this.state.set(state);
-        this.test.set(testUnderWay(state));
+        this.test.update((test) => asReported(test, state));
         this.isKnown.set(true);
       },
     );
@@ -190,56 +190,84 @@ export class RecyclerDebugPage {
   }
 
   /** Before the test begins, a change only says how it shall begin. */
-  private async changeTest(
-    pressed: Pressed,
-    change: (test: OutputTest) => OutputTest,
-  ): Promise<void> {
-    const next = change(this.test());
-    if (!next.isRunning) this.test.set(next);
-    else if (!this.refusesVisitor()) await this.command(pressed, testCommand(next), change);
+  private async changeTest(pressed: Pressed, change: Change): Promise<void> {
+    if (!this.mayRun()) this.test.update(change);
+    else if (!this.refusesVisitor()) await this.command(pressed, change);
   }
 
-  /** The screen follows when the machine has accepted. A stop waits for nothing. */
-  private async command(
-    pressed: Pressed,
-    command: RecyclerCommand | undefined,
-    change: (test: OutputTest) => OutputTest,
-  ): Promise<void> {
-    if (!command) {
-      void this.message.mention('提示', '请输入有效的数字');
+  private async stop(): Promise<void> {
+    const stopped = await this.send((machine, order) =>
+      order.stop(() => this.recycler.send(machine, { command: MACHINE_COMMAND.stop })),
+    );
+    if (!stopped) return;
+    this.test.update((test) => ({ ...test, isRunning: false }));
+    this.take(stopped.value);
+  }
+
+  /**
+   * A command tells the machine of all outputs: those that others have switched stay as they are. The screen
+   * follows when the machine has accepted.
+   */
+  private async command(pressed: Pressed, change: Change): Promise<void> {
+    const commandFor = (test: OutputTest) => testCommand(change(test), pressed === NEXT_BATCH);
+    const { uis } = this;
+    const tapped = this.test();
+    const { doses, feed } = tapped;
+    if (!commandFor(tapped)) {
+      void this.message.mention('提示', uis.wrongNumber);
       return;
     }
-    const isStop = pressed === 'stop';
-    if (this.underWay().length > 0 && !isStop) return;
-    this.underWay.update((all) => [...all, pressed]);
-    const [isNewest, isCurrent] = [this.commands.next(), this.page.moment()];
-    const isWanted = () => isNewest() && isCurrent();
-    const answer = await this.page.send(
-      (machine) => {
-        const order = commandOrderOf(machine, 'recycler');
-        if (isStop) return order.stop(() => this.recycler.send(machine, command));
-        return order.start(pressed, async () => {
-          // Somebody else may have stopped the test: any change would begin it anew.
-          const isEnded = pressed !== 'start' && !isTesting(await this.inquire(machine));
-          return isEnded ? undefined : this.recycler.send(machine, command);
-        });
-      },
+    const device = this.page.device();
+    const isShown = () => this.page.device() === device;
+    const isStart = pressed === 'start';
+    const sent = await this.send((machine, order) =>
+      order.start(
+        pressed,
+        async (now: RecyclerState) => {
+          // With what the commands before this one have changed; of the fields what stood there at the tap.
+          const test = { ...(isShown() ? this.test() : tapped), doses, feed };
+          if (!(isStart ? isAtRest(now.mode) : isTesting(now))) {
+            if (isStart || test.isRunning)
+              throw new Error(isStart ? uis.atWork : uis.endedElsewhere);
+            // The start before it has failed: now it says how the next one shall begin.
+            if (isShown()) this.test.update(change);
+            return now;
+          }
+          const command = commandFor(asReported(test, now));
+          if (!command) throw new Error(uis.wrongNumber);
+          const answer = await this.recycler.send(machine, command);
+          if (isShown()) {
+            this.test.update((shown) => asAccepted(change(asReported(shown, now)), answer));
+          }
+          return answer;
+        },
+        () => this.inquire(machine),
+      ),
+    );
+    if (sent) this.take(sent.value);
+  }
+
+  private take(state: RecyclerState): void {
+    this.state.set(state);
+    this.isKnown.set(true);
+  }
+
+  /** Gives nothing when the machine did not accept, or a stop came after it. */
+  private async send<T>(
+    command: (machine: Device, order: CommandOrder) => Promise<Accepted<T>>,
+  ): Promise<Accepted<T>> {
+    const isCurrent = this.page.moment();
+    const answer = await this.page.change(
+      (machine) => command(machine, commandOrderOf(machine, 'recycler')),
       (_, failure) => {
-        const isLost = isAnswerLost(failure);
-        void this.message.mention('提示', isLost ? changeFailureText(failure) : '操作失败');
+        const why = failure instanceof Refusal ? FAILED : changeFailureText(failure, `${FAILED}\n`);
+        void this.message.mention('提示', why);
       },
     );
-    if (!isCurrent()) return;
-    this.underWay.update((all) => all.filter((one) => one !== pressed));
+    if (!isCurrent()) return undefined;
     this.asked.cancel();
-    if (answer?.value && !answer.value.value && isWanted())
-      void this.message.mention('提示', this.uis.endedElsewhere);
-    // Overtaken by a stop, it may have begun the test anew.
-    const isOvertaken = !isWanted() || (pressed !== 'start' && !this.test().isRunning);
-    if (!answer?.value?.value || isOvertaken) return this.compare();
-    this.state.set(answer.value.value);
-    this.test.update(change);
-    this.isKnown.set(true);
+    if (!answer?.value) void this.compare();
+    return answer?.value;
   }
 
   /** Now only the machine can tell what has become of the test. */
