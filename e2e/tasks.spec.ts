@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
 import { expect, test } from './fixture';
@@ -9,6 +10,15 @@ function addSecondTask(simulator: Simulator): void {
   const file = simulator.readFile(series, path)!;
   const second = 'triggerjob.2.id=38^triggerjob.2.name=浇水^triggerjob.size=2^';
   simulator.writeFile(series, path, file.replace('triggerjob.size=1^', second));
+}
+
+async function deleteFirstTask(page: Page): Promise<void> {
+  await openHub(page, 'standard');
+  await press(page, '条件任务');
+  await page.getByRole('button', { name: '37 开风机' }).click();
+  await press(page, '删除');
+  await answer(page, '您确定要删除该任务吗？');
+  await answer(page, '删除成功！');
 }
 
 for (const edition of ['standard', 'pro'] as const) {
@@ -80,12 +90,7 @@ test('a stop names the task as the controller counts it, at once and after the p
   simulator,
 }) => {
   addSecondTask(simulator);
-  await openHub(page, 'standard');
-  await press(page, '条件任务');
-  await page.getByRole('button', { name: '37 开风机' }).click();
-  await press(page, '删除');
-  await answer(page, '您确定要删除该任务吗？');
-  await answer(page, '删除成功！');
+  await deleteFirstTask(page);
   await press(page, '停止');
   await answer(page, '请选择要停止的任务');
   await page.getByRole('button', { name: '38 浇水' }).click();
@@ -121,12 +126,7 @@ test('after an upload without an answer the places of the tasks are read before 
   simulator,
 }) => {
   addSecondTask(simulator);
-  await openHub(page, 'standard');
-  await press(page, '条件任务');
-  await page.getByRole('button', { name: '37 开风机' }).click();
-  await press(page, '删除');
-  await answer(page, '您确定要删除该任务吗？');
-  await answer(page, '删除成功！');
+  await deleteFirstTask(page);
   await press(page, '返回 / Back');
   let heal = (): void => undefined;
   const reply = async (_: string, next: () => Promise<string>) => {
