@@ -324,7 +324,19 @@ test('the staff of a zone keep it until they get another one', async ({ page, si
   await answer(page, '用户信息更新成功！');
   expect(lisi()?.zone).toBe('1');
 
+  // What is typed for the next one meanwhile stays.
+  const release = simulator.hold('043');
   await page.getByRole('button', { name: 'lisi' }).click();
+  await page.getByLabel('用户密码').fill('def789');
+  await button(page, '保存').click();
+  await page.getByRole('button', { name: 'admin' }).click();
+  await page.getByLabel('用户密码').fill('ghi789');
+  release();
+  await answer(page, '用户信息更新成功！');
+  await expect(page.getByLabel('用户密码')).toHaveValue('ghi789');
+
+  await page.getByRole('button', { name: 'lisi' }).click();
+  await expect(page.getByText('刚才输入的内容没有保存，已放弃')).toHaveCount(1);
   await button(page, '删除').click();
   await answer(page, '用户信息删除成功！');
   await expect(page.getByRole('button', { name: 'lisi' })).toHaveCount(0);

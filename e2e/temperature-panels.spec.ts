@@ -186,11 +186,17 @@ test('a curtain that is being changed is stored with its rule, or says why not',
   await expect(page.getByText('请输入升温首开[-1,0-100]')).toBeVisible();
   await expect(page.getByText('温度修改成功')).toHaveCount(0);
   await percent.fill('35');
+  // One that was just added, and then corrected, is stored as it stands there.
+  await order.getByRole('button', { name: '修改' }).last().click();
+  await order.getByRole('button', { name: '增加' }).click();
+  await choose(page, '幕布:', '天窗');
+  await order.getByRole('button', { name: '添加' }).click();
+  await percent.fill('45');
   await save.click();
   await expect(page.getByText('温度修改成功')).toBeVisible();
   await press(page, '返回 / Back');
   const after = await submit(page, simulator, 'standard');
-  expect(after).toContain(`${rule}minfirstvalue=-1|-1|35|`);
+  expect(after).toContain(`${rule}minfirstvalue=-1|-1|35|-1|45|`);
 });
 
 test('the curtain that was begun for one rule is neither stored in the next nor holds it up', async ({

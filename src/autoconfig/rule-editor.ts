@@ -1,4 +1,4 @@
-import { Signal, computed, inject } from '@angular/core';
+import { DestroyRef, Signal, computed, inject } from '@angular/core';
 import { EntryForm, OpenForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { RuleAction } from '@core/ui/rule-actions.component';
@@ -82,6 +82,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
   ) {
     this.typed = new EntryForm(() => rules.first?.() ?? rules.empty, rules);
     this.form = this.typed.fields;
+    inject(DestroyRef).onDestroy(() => this.typed.leave());
   }
 
   change(part: Partial<Form>): void {
@@ -124,6 +125,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
     const { add } = this.rules.texts;
     if (!this.page.save((draft) => this.rules.add(draft, form), add.failed)) return false;
     if (!this.rules.keepsSelection) this.select(undefined);
+    this.typed.fill(this.rules.empty);
     this.finish(isQuiet ? undefined : add.done);
     return true;
   }
@@ -145,6 +147,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
       if (!this.rules.keepsSelection) this.selected.set(undefined);
       this.highlighted.set(undefined);
     }
+    this.typed.fill(this.rules.empty);
     this.finish(isQuiet ? undefined : modify.done);
     return true;
   }
@@ -160,7 +163,11 @@ export class RuleEditor<Form extends object> implements OpenForm {
     }
     if (!this.page.save((draft) => this.rules.delete(draft, entry), texts.failed)) return;
     this.select(undefined);
-    this.drop();
+    // What is typed for a new entry stays.
+    if (this.isOpen()) {
+      this.drop();
+      this.typed.fill(this.rules.empty);
+    }
     this.finish(texts.done);
   }
 
@@ -187,7 +194,6 @@ export class RuleEditor<Form extends object> implements OpenForm {
   }
 
   private finish(done: Notice | undefined): void {
-    this.typed.fill(this.rules.empty);
     this.isOpen.set(false);
     this.storedAt = performance.now();
     this.whenStored();

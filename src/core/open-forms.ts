@@ -63,7 +63,7 @@ export class EntryForm<Fields extends object> {
   private readonly page = inject(DevicePage, { optional: true });
 
   /** What they began with or were last stored as. */
-  private readonly before: WritableSignal<Fields>;
+  readonly before: WritableSignal<Fields>;
   readonly fields: WritableSignal<Fields>;
 
   constructor(

@@ -8,6 +8,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '@core/codec/packed-message';
 import { deviceOf } from '@core/device';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { Latest } from '@core/polling';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -85,9 +86,8 @@ export class ManageHousesPage {
   private owner = '';
   private readonly sites = signal<readonly StoredSite[]>([]);
   protected readonly selected = signal<number | undefined>(undefined);
-  protected readonly form = signal<SiteEntry>(entryOf(['', '', '', '', '', '']));
-  /** What stood in the form before anybody typed there. */
-  private untouched = this.form();
+  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']));
+  protected readonly form = this.typed.fields;
   protected readonly showMachines = signal(false);
   protected readonly showFinder = signal(false);
   private readonly tests = new Latest();
@@ -149,7 +149,7 @@ export class ManageHousesPage {
 
   private async enter(query: ParamMap): Promise<void> {
     this.type('user', query.get('usercode') ?? '');
-    this.untouched = this.form();
+    this.typed.settle();
     const handedOver = query.get('houses');
     if (handedOver) hideQuery(this.location, 'houses');
     // Openers that have no list hand over "null" or the like: it must not replace the one that is kept.
@@ -171,7 +171,7 @@ export class ManageHousesPage {
   }
 
   protected type(field: keyof SiteEntry, text: string): void {
-    this.form.update((form) => ({ ...form, [field]: text }));
+    this.typed.change({ [field]: text });
   }
 
   protected onHouseItemChanged(place: number): void {
@@ -189,7 +189,6 @@ export class ManageHousesPage {
     this.showFinder.set(false);
   }
 
-  /** What is typed and not saved is dropped. */
   private move(by: -1 | 1): void {
     const place = this.selected();
     if (place === undefined) return;
@@ -206,7 +205,7 @@ export class ManageHousesPage {
     if (place === undefined) return;
     this.sites.update((sites) => sites.filter((_, i) => i !== place));
     this.selected.set(undefined);
-    this.untouched = this.form();
+    this.typed.settle();
     void this.saveDevArrayToLocalStorage().catch((failure) => this.message.toast(failure));
   }
 
@@ -238,12 +237,9 @@ export class ManageHousesPage {
     }
     const { sites, place } = applyDeviceChangeToCache(this.sites(), entry, this.selected());
     this.sites.set(sites);
+    this.typed.settle();
     this.select(place);
     return entry;
-  }
-
-  private isTyped(): boolean {
-    return JSON.stringify(this.form()) !== JSON.stringify(this.untouched);
   }
 
   /** Weather stations know no users. */
@@ -265,7 +261,7 @@ export class ManageHousesPage {
 
   /** The list replaces the cloud's, unless somebody has changed that one and it shall stay. */
   private async onSubmit(): Promise<void> {
-    if (this.isSubmitting() || (this.isTyped() && !this.takeForm())) return;
+    if (this.isSubmitting() || (this.typed.isTyped() && !this.takeForm())) return;
     this.isSubmitting.set(true);
     const visit = this.visit.signal;
     try {
@@ -298,8 +294,7 @@ export class ManageHousesPage {
   private select(place: number): void {
     const entry = entryOf(this.sites()[place] ?? []);
     this.selected.set(place);
-    this.form.set(entry);
-    this.untouched = entry;
+    this.typed.open(entry);
     this.showMachines.set(entry.type === '0');
   }
 }

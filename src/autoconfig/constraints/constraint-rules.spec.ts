@@ -20,6 +20,7 @@ function open(edition: Edition, keys: Record<string, string | number> = {}) {
   const said: string[] = [];
   const injector = pageInjector(store, said);
   return runInInjectionContext(injector, () => ({
+    leave: () => injector.destroy(),
     store,
     said,
     weather: new RuleEditor(constraintRules(weatherConstraints)),
@@ -141,6 +142,22 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
     weather.change(WIND);
     store.activate(ZONE);
     expect(weather.form()).toMatchObject(WIND);
+  });
+
+  test('what is typed for a new entry outlives another one, and is told of when the page is left', async () => {
+    const { weather, store, said, leave } = open(edition, {
+      'constraint.ws.size': 1,
+      'constraint.ws.1.cond': 0,
+    });
+    weather.open(1);
+    weather.modify();
+    weather.change(WIND);
+    await weather.delete();
+    expect(store.get('constraint.ws.size')).toBe('0');
+    expect(weather.form()).toMatchObject(WIND);
+    said.length = 0;
+    leave();
+    expect(said).toEqual(['刚才输入的内容没有保存，已放弃']);
   });
 
   test('an entry without a code can be modified', () => {

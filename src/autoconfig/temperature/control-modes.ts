@@ -37,12 +37,14 @@ export class ControlModes {
   /** Curtain rules leave the outputs alone, and keep those of the forced rule that they were. */
   write(draft: ConfigDraft, rule: Block, code: DeviceSwitchCode): void {
     const curtains = this.curtains[this.mode()];
-    if (curtains) {
-      curtains.write(draft, rule);
-      return;
+    if (curtains) curtains.write(draft, rule);
+    else {
+      draft.set(`${rule}pidenabled`, 0);
+      draft.set(`${rule}dev`, code);
     }
-    draft.set(`${rule}pidenabled`, 0);
-    draft.set(`${rule}dev`, code);
+    // What was typed before the rule got another mode is no part of it, and nothing that is missing.
+    this.pid.settle();
+    this.simple.settle();
   }
 
   private editing<Settings extends object>(kind: CurtainVentilation<Settings>) {
@@ -54,10 +56,8 @@ export class ControlModes {
       settings: form.fields,
       open: (rule: Block) => form.fill(kind.read(this.store, rule)),
       fault: () => kind.fault(form.fields()),
-      write(draft: ConfigDraft, rule: Block) {
-        kind.write(draft, rule, form.fields());
-        form.settle();
-      },
+      write: (draft: ConfigDraft, rule: Block) => kind.write(draft, rule, form.fields()),
+      settle: () => form.settle(),
     };
   }
 }

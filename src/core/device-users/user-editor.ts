@@ -3,6 +3,7 @@ import { Refusal } from '../codec/packed-message';
 import { Device } from '../device';
 import { DevicePage } from '../device-page';
 import { textsOf } from '../i18n/language';
+import { EntryForm } from '../open-forms';
 import { Reading } from '../reading';
 import { DeviceAuthService } from '../services/device-sign-in';
 import { noteSent, wasSent } from '../save-onto';
@@ -28,7 +29,8 @@ export class UserEditor {
   readonly userData = this.page.perDevice<readonly DeviceUser[]>(() => []);
   /** Code of the marked user */
   readonly marked = this.page.perDevice<string | undefined>(() => undefined);
-  readonly form = this.page.perDevice(() => EMPTY_USER);
+  private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER);
+  readonly form = this.typed.fields;
   readonly isBusy = this.page.perDevice(() => false);
   /** The marked one's place in the list */
   readonly Index = computed(() => {
@@ -45,7 +47,7 @@ export class UserEditor {
   }
 
   type(change: Partial<UserForm>): void {
-    this.form.update((form) => ({ ...form, ...change }));
+    this.typed.change(change);
   }
 
   async refreshuser(): Promise<void> {
@@ -63,7 +65,7 @@ export class UserEditor {
     const user = this.userData()[place];
     if (!user) return;
     this.marked.set(user.id);
-    this.form.set({ ...user, password: '' });
+    this.typed.open({ ...user, password: '' });
   }
 
   /**
@@ -108,7 +110,7 @@ export class UserEditor {
     const stays = await questions.askWhoseStays(`${form.id} ${present.name}`);
     if (stays === 'theirs') {
       this.userData.set(users);
-      this.form.set({ ...present, password: '' });
+      this.typed.fill({ ...present, password: '' });
     }
     return stays === 'mine' ? 'update' : undefined;
   }
@@ -137,6 +139,9 @@ export class UserEditor {
   ): Promise<void> {
     if (this.isBusy() || this.page.refusesVisitor(textsOf(userview).visitor)) return;
     this.isBusy.set(true);
+    // Another user may be opened, and typed for, before the device has answered.
+    const form = this.form();
+    this.typed.settle();
     const sent = await this.page.change(send, (_, failure) => {
       const refusal =
         failure instanceof Refusal ? this.policy.refusals[work][failure.code] : undefined;
@@ -149,13 +154,13 @@ export class UserEditor {
     this.isBusy.set(false);
     if (!sent.value) return;
     this.mention(done);
-    this.clear();
+    if (this.form() === form) this.clear();
     await this.load();
   }
 
   private clear(): void {
     this.marked.set(undefined);
-    this.form.set(EMPTY_USER);
+    this.typed.fill(EMPTY_USER);
   }
 
   private mention(text: string): void {

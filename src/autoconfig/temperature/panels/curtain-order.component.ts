@@ -85,8 +85,12 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
     return !!this.formAction() && this.form().isChanged();
   }
 
+  /** A curtain that the form was opened with, or has just added, is listed already: it is changed there. */
   store(): boolean {
-    return this.formAction() === '修改' ? this.modify() : this.add();
+    if (this.formAction() === '修改') return this.modify();
+    const { i } = this.form().before();
+    const listed = this.curtains().find((curtain) => curtain.i === i);
+    return listed && i === this.form().fields().i ? this.modify(listed) : this.add();
   }
 
   drop(): void {
@@ -133,9 +137,8 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
     return true;
   }
 
-  private modify(): boolean {
+  private modify(before = this.selected()): boolean {
     if (this.isRefused()) return false;
-    const before = this.selected();
     const changed = { ...this.form().fields() };
     this.curtains.update((curtains) => curtains.map((one) => (one === before ? changed : one)));
     this.selected.set(changed);

@@ -7,6 +7,7 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile, Saving } from '@core/machine-file';
+import { EntryForm } from '@core/open-forms';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import {
   GARDEN_FILES,
@@ -110,7 +111,8 @@ export class WaterGroupManagePage {
 
   /** The selected group's place in the file. */
   protected readonly groupItem = this.page.perDevice<number | undefined>(() => undefined);
-  protected readonly form = this.page.perDevice<GroupEdit>(() => EMPTY_GROUP);
+  private readonly typed = new EntryForm<GroupEdit>(() => EMPTY_GROUP);
+  protected readonly form = this.typed.fields;
 
   protected readonly groupData = computed<readonly RuleRow[]>(() =>
     readGroups(this.garden.content()).map(({ name }, i) => ({
@@ -160,13 +162,13 @@ export class WaterGroupManagePage {
 
   protected itemClick(place: number): void {
     this.groupItem.set(place);
-    this.form.set(readGroup(this.garden.content(), place));
+    this.typed.open(readGroup(this.garden.content(), place));
     this.added.set([]);
     void this.onChooseIot();
   }
 
   protected type(group_name: string): void {
-    this.form.update((form) => ({ ...form, group_name }));
+    this.typed.change({ group_name });
   }
 
   protected choose(kind: SensorKind, sensor: string): void {
@@ -227,12 +229,17 @@ export class WaterGroupManagePage {
       this.groupItem.set(undefined);
       void this.garden.read();
     };
+    // Another group may be opened, and edited, before the machine has answered.
+    const form = this.form();
+    this.typed.settle();
     const saved = await this.garden.write({ ...saving, failed: tell });
     if (!saved) return;
     if (saved === 'mine') this.mention(done);
     this.groupItem.set(undefined);
-    this.form.set(EMPTY_GROUP);
-    this.added.set([]);
+    if (this.form() === form) {
+      this.typed.fill(EMPTY_GROUP);
+      this.added.set([]);
+    }
     await this.read();
   }
 
@@ -288,7 +295,7 @@ export class WaterGroupManagePage {
   }
 
   private setValves(allIncludeValves: readonly string[]): void {
-    this.form.update((form) => ({ ...form, allIncludeValves }));
+    this.typed.change({ allIncludeValves });
   }
 
   /** On a new machine none has a name yet: its board and output tell it from the others. */
