@@ -43,6 +43,11 @@ test('pages left by their arrow are not opened again by the back key of the phon
     await press(page, '返回 / Back');
     await expect(page).toHaveURL(/#\/auto-config\?/);
   }
+  await press(page, '约束');
+  await page.reload();
+  await expect(page).toHaveURL(/restrain-config/);
+  await press(page, '返回 / Back');
+  await expect(page).toHaveURL(/#\/auto-config\?/);
   await page.goBack();
   await expect(page).toHaveURL(/#\/house-detail\?/);
   await settled(page);

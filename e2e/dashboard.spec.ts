@@ -99,6 +99,7 @@ test('turns old values red when a site falls silent, and asks nothing once left'
     await page.clock.runFor(15_000);
     await expect(line(page, '24.1℃')).toHaveClass(/warning/, { timeout: 500 });
   }).toPass();
+  await expect(page.getByRole('heading', { name: '一号温室2区' })).toContainText('旧数据');
 
   await page.goBack();
   await expect(page.locator('app-desktop')).toHaveCount(0);

@@ -186,7 +186,7 @@ test('shows old readings as old when no answer comes, and asks every site at a t
   expect(codes).toEqual(expect.arrayContaining(['040', '320']));
 });
 
-test('a local controller that refuses leaves no zone that looks live', async ({
+test('a local controller that refuses or tells nothing leaves no zone that looks live', async ({
   page,
   simulator,
 }) => {
@@ -197,6 +197,13 @@ test('a local controller that refuses leaves no zone that looks live', async ({
   await page.clock.runFor(15_000);
   await expect(card(page, '本地温室-1区')).toContainText('旧数据');
   await expect(page.getByText('签到失败')).toBeVisible();
+
+  simulator.intercept('054', {});
+  await page.getByRole('button', { name: '刷新' }).click();
+  await expect(card(page, '本地温室-1区')).toContainText('在线');
+  simulator.answerNothing('054');
+  await page.getByRole('button', { name: '刷新' }).click();
+  await expect(card(page, '本地温室-1区')).toContainText('旧数据');
 });
 
 test('arranges the cards as the menu says, and keeps it', async ({ page }) => {

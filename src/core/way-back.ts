@@ -28,7 +28,8 @@ export class WayBack {
   }
 }
 
-function liesBefore(path: string, queryParams: Params): boolean {
+/** Whether a step back in the browser's history leads there. */
+export function liesBefore(path: string, queryParams: Params): boolean {
   const { navigation } = window as { navigation?: BrowserHistory };
   // Frames have one history together: a step back might be taken in another one.
   if (!navigation?.currentEntry || window.parent !== window) return false;

@@ -6,6 +6,7 @@ import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { deviceQueryParams } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { ConfigUploadService } from '@core/services/config-upload';
@@ -15,6 +16,7 @@ import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter
 import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { liesBefore } from '@core/way-back';
 import { HUB_ROUTES } from '../hub-routes';
 import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
@@ -191,8 +193,16 @@ export class AutoConfigPage implements OnDestroy {
     const page = this.asked;
     this.asked = undefined;
     if (!page || !isCurrent()) return;
+    const between = pagesBetween(page);
+    const [parent = ''] = (between.at(-1) ?? this.route).split('?');
+    if (liesBefore(parent, deviceQueryParams(this.page.device()))) {
+      // After a reload the whole way back is still there, and the hub stands in the page's own place.
+      this.location.replaceState(page);
+      await this.nav.navigateForward(page, { skipLocationChange: true });
+      return;
+    }
     // The browser's way back leads through the pages between, which open when they are returned to.
-    for (const between of pagesBetween(page)) this.location.go(between);
+    for (const url of between) this.location.go(url);
     await this.nav.navigateForward(page);
   }
 }

@@ -90,6 +90,8 @@ export class DesktopPage {
     return site ? site.name + this.greenhouse.chosen()?.serial + this.uis.zone : '';
   });
 
+  protected readonly isOld = computed(() => !!this.greenhouse.site()?.isOld);
+
   /** Empty until a zone is chosen; a greenhouse without a camera shows the player without a stream. */
   protected readonly player = computed(() => {
     const site = this.greenhouse.site();

@@ -172,6 +172,7 @@ export class SiteStatusService {
         return this.zones.query(device, { group });
       },
       take: (zones) => {
+        if (zones.length === 0) return this.markSilent([site]);
         const names = relayNames(device);
         const cards = zones.map(({ manual, ...zone }) =>
           zoneCard(this.placeOf(site), { ...zone, mode: manual ? '1' : '0' }, names, this.words),
