@@ -86,9 +86,15 @@ test('a double tap switches a relay once', async ({ page, simulator }) => {
   expect(simulator.received('015')).toHaveLength(3);
 });
 
-for (const { route, code, start, stop } of [
-  { route: 'manual-command', code: '015', start: '开始', stop: '停止' },
-  { route: 'half-auto', code: '047', start: '开始临时控制', stop: '关闭临时控制' },
+for (const { route, question, command, start, stop } of [
+  { route: 'manual-command', question: '009', command: '015', start: '开始', stop: '停止' },
+  {
+    route: 'half-auto',
+    question: '047111',
+    command: '047112',
+    start: '开始临时控制',
+    stop: '关闭临时控制',
+  },
 ]) {
   test(`${route}: who comes back while a start is under way sees what became of it`, async ({
     page,
@@ -98,9 +104,11 @@ for (const { route, code, start, stop } of [
     await open(page, 'house-parameter');
     await open(page, route);
     await expect(button(start)).toBeEnabled();
-    const release = holdUp(simulator, code === '015' ? '015' : '047112');
+    // The start itself has still to leave.
+    const asked = simulator.messages.length;
+    const release = holdUp(simulator, question);
     await button(start).click();
-    await expect.poll(() => commands(simulator).length).toBe(1);
+    await expect.poll(() => simulator.messages.length).toBe(asked + 1);
     await page.goBack();
     await expect(page.getByText('幕布参数')).toBeVisible();
     await page.goForward();
@@ -114,7 +122,7 @@ for (const { route, code, start, stop } of [
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     await open(page, route);
     await expect(button(start)).toBeEnabled();
-    const release = holdUp(simulator, code === '015' ? '015' : '047112');
+    const release = holdUp(simulator, command);
     await button(start).click();
     await expect.poll(() => commands(simulator).length).toBe(1);
     await button(stop).click();

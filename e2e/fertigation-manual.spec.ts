@@ -150,6 +150,37 @@ test('closing a valve changes nothing else of a run, and begins none', async ({
   expect(simulator.received('412')).toHaveLength(2);
 });
 
+test('who changes a run at once leaves its valves open, though the machine is yet to tell of them', async ({
+  page,
+  simulator,
+}) => {
+  const machine = simulator.machine(SITE);
+  machine.open.clear();
+  simulator.setQueue(SITE, false);
+  await open(page, 'manual-operation');
+  await page.getByLabel('定时灌溉 秒').fill('600');
+  await valve(page, '东1').click();
+  let movedAt = Infinity;
+  simulator.intercept(/^41205admin1/, {
+    times: 1,
+    reply: (_, next) => {
+      movedAt = Date.now() + 1000;
+      return next();
+    },
+  });
+  simulator.intercept('404', {
+    reply: async (_, next) => {
+      const reply = await next();
+      return Date.now() < movedAt ? 'S4040013111301114112150' : reply;
+    },
+  });
+  await button(page, '开始').click();
+  await expect(valve(page, '东1')).not.toHaveAccessibleDescription('排队中');
+  await button(page, '施肥').click();
+  await expect.poll(() => simulator.received('412')).toHaveLength(2);
+  expect([...machine.open]).toEqual(['1_4']);
+});
+
 test('a valve that was opened meanwhile does not return to the queue with another that leaves it', async ({
   page,
   simulator,

@@ -73,6 +73,29 @@ test('a tile opens its site, and the newest choice wins', async ({ page, simulat
   });
 });
 
+test('what was switched in a frame is sent, though another site is chosen meanwhile', async ({
+  page,
+  simulator,
+}) => {
+  const zone = Object.assign(simulator.zone('10000001', 1), { mode: 1 });
+  await openTiles(page);
+  await tile(page, '一号温室-1').click();
+  const site = page.frameLocator('iframe[title=站点]');
+  await site.getByRole('button', { name: '菜单' }).click();
+  await site.getByRole('button', { name: '手动', exact: true }).click();
+  const fan = site.getByRole('switch', { name: '风机2', exact: true });
+  await expect(fan).toBeEnabled();
+  const release = simulator.hold({ code: '009' });
+  await fan.click();
+  await expect(fan).toHaveAttribute('aria-busy', 'true');
+  await tile(page, '水肥机').click();
+  await expect(page.locator('iframe')).toHaveCount(3);
+  await page.getByRole('button', { name: '说明' }).click();
+  release();
+  await expect.poll(() => zone.relayBank).toBe('1100000000000000');
+  await expect(page.locator('iframe')).toHaveCount(1);
+});
+
 test('a drawn screen opens in the web editor with the password of its device', async ({ page }) => {
   await openTiles(page);
   await tile(page, '二号温室-1').click();

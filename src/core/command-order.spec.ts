@@ -42,6 +42,13 @@ test('a command goes once, and another one in its turn, also after a refusal', a
   expect(sent).toEqual(['refused', 'second', 'second']);
 });
 
+test('a command that something else was commanded after is meant anew', async () => {
+  const { sent, start, answer } = slowDevice();
+  for (const command of ['on', 'off', 'on', 'on']) void start(command);
+  for (let i = 0; i < 3; i++) await answer();
+  expect(sent).toEqual(['on', 'off', 'on']);
+});
+
 test('a stop waits for nothing, drops what waits, and holds against what comes in late', async () => {
   const { order, sent, start, stop, answer } = slowDevice();
   const first = start('first');

@@ -40,7 +40,7 @@ function refuseToSend(failure: unknown): never {
 export type Accepted<T> = { readonly value: T } | undefined;
 
 /**
- * The commands for one object. The same one is not sent again while it is under way, any other goes in its
+ * The commands for one object. The newest one is not sent again while it is under way, any other goes in its
  * turn, and a stop at once. They go on when their page is left.
  */
 export class CommandOrder {
@@ -64,7 +64,9 @@ export class CommandOrder {
     send: (known: Known) => Promise<T>,
     ask?: () => Promise<Known>,
   ): Promise<Accepted<T>> {
-    if (this.isUnderWay(name)) return Promise.resolve(undefined);
+    // Who has commanded something else in between means it anew: on, off and on again ends with on.
+    const newest = this.commands().at(-1);
+    if (newest?.name === name && !newest.isOvertaken) return Promise.resolve(undefined);
     const before = this.commands().map(({ ended }) => ended);
     const command: Command = { name };
     return this.follow(command, async () => {

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
-import { Device, forChange } from '@core/device';
+import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
@@ -212,8 +212,8 @@ export class HalfAutoPage {
   ): Promise<string | undefined> {
     const isCurrent = this.page.moment();
     let failed: string | undefined;
-    const answer = await this.page.send(
-      (zone) => command(forChange(zone), this.order()),
+    const answer = await this.page.change(
+      (zone) => command(zone, this.order()),
       (why, failure) => {
         failed = why;
         this.state.set('unknown');

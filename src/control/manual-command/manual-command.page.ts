@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { CutReply } from '@core/codec/packed-message';
 import { commandOrderOf } from '@core/command-order';
-import { Device, forChange, polled } from '@core/device';
+import { Device, polled } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
@@ -209,7 +209,7 @@ export class ManualCommandPage {
     const isCurrent = this.page.moment();
     const before = this.relays();
     this.repeat.stop();
-    const answer = await this.page.send(
+    const answer = await this.page.change(
       (zone) =>
         this.order().start(
           name,
@@ -219,7 +219,7 @@ export class ManualCommandPage {
             await this.command.execute(zone, 'run', relays, record.onebyte0 === '1');
             return underManualControl(record, relays);
           },
-          () => ask(forChange(zone)),
+          () => ask(zone),
         ),
       this.fail,
     );

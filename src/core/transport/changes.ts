@@ -37,3 +37,18 @@ export async function changesEnded(peer: Peer): Promise<void> {
     await delay(0);
   }
 }
+
+declare global {
+  /** For a page that shows this one in a frame: with the frame ends whatever is under way. */
+  var allChangesEnded: undefined | (() => Promise<void> | undefined);
+}
+
+/** Nothing when none is under way. */
+globalThis.allChangesEnded = () => (underWay.size > 0 ? endOfAll() : undefined);
+
+async function endOfAll(): Promise<void> {
+  while (underWay.size > 0) {
+    await Promise.allSettled([...underWay.values()].flatMap((changes) => [...changes]));
+    await delay(0);
+  }
+}

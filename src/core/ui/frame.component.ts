@@ -1,17 +1,28 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
+import { Component, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 import { safeAddress } from './safe-address';
+
+interface Source {
+  readonly address: string;
+  readonly trusted: SafeResourceUrl;
+}
 
 /**
  * Another page inside this one, filling the element. Each address gets a frame of its own: changing the
  * address of a standing frame would add a step to the browser's history, and a page of this app would
  * stay the same instance. An empty or unsafe address shows nothing.
+ *
+ * A page of this app that still tells a device something stays, out of sight, until that has ended.
  */
 @Component({
   selector: 'app-frame',
   template: `
     @for (source of sources(); track source.address) {
-      <iframe [src]="source.trusted" [title]="label()"></iframe>
+      <iframe
+        [src]="source.trusted"
+        [title]="source.address === address() ? label() : ''"
+        [hidden]="source.address !== address()"
+      ></iframe>
     }
   `,
   styles: `
@@ -25,6 +36,10 @@ import { safeAddress } from './safe-address';
       height: 100%;
       border: 0;
     }
+    :host([hidden]),
+    [hidden] {
+      display: none;
+    }
   `,
 })
 export class FrameComponent {
@@ -34,9 +49,38 @@ export class FrameComponent {
   /** What the frame shows, for screen readers. */
   readonly label = input.required<string>();
 
-  protected readonly sources = computed(() => {
-    const address = safeAddress(this.address());
-    if (!address) return [];
-    return [{ address, trusted: this.sanitizer.bypassSecurityTrustResourceUrl(address) }];
+  private readonly element: HTMLElement = inject(ElementRef).nativeElement;
+
+  protected readonly sources = linkedSignal<string, readonly Source[]>({
+    source: this.address,
+    computation: (shown, before) => {
+      const frames = this.element.querySelectorAll('iframe');
+      const kept = (before?.value ?? []).filter(
+        ({ address }, i) => address === shown || this.keep(address, frames[i]),
+      );
+      const address = safeAddress(shown);
+      if (!address || kept.some((source) => source.address === address)) return kept;
+      const trusted = this.sanitizer.bypassSecurityTrustResourceUrl(address);
+      return [...kept, { address, trusted }];
+    },
   });
+
+  private keep(address: string, frame: HTMLIFrameElement | undefined): boolean {
+    const ended = changesIn(frame);
+    void ended?.then(() =>
+      this.sources.update((all) =>
+        all.filter((source) => source.address !== address || address === this.address()),
+      ),
+    );
+    return !!ended;
+  }
+}
+
+function changesIn(frame: HTMLIFrameElement | undefined): Promise<void> | undefined {
+  try {
+    return (frame?.contentWindow as typeof globalThis | null | undefined)?.allChangesEnded?.();
+  } catch {
+    // A page of another host keeps this to itself.
+    return undefined;
+  }
 }

@@ -42,7 +42,7 @@ import {
 } from './manual-state';
 
 const REFRESH_MS = 5000;
-/** The machine opens its valves a moment after it has accepted. */
+/** The machine moves its valves a moment after it has accepted, and until then tells how they were. */
 const VALVES_MOVE_MS = 1500;
 
 const FAILED: Record<Activity, string> = {
@@ -91,6 +91,8 @@ export class ManualRun {
     const [failure] = this.troubles().values();
     return failure === undefined ? undefined : { failure };
   });
+  /** What was accepted last shows in the machine's answers. */
+  private moved = Promise.resolve();
   private readonly polling = new Polling({
     everyMs: REFRESH_MS,
     ask: (asker) => this.tick(asker),
@@ -151,12 +153,12 @@ export class ManualRun {
   async stop(): Promise<void> {
     const { valves, picked } = this.state();
     const stopped = await this.send(
-      (machine, order) => order.stop(() => this.control.stop(machine, valves)),
+      (machine, order) => order.stop(() => this.moving(this.control.stop(machine, valves))),
       '关闭灌溉异常\n',
     );
     if (!stopped) return;
     this.dispatch({ type: 'stopped', picked });
-    await this.refresh();
+    await this.refreshTwice();
   }
 
   async removeQueued(valve: Valve): Promise<void> {
@@ -237,7 +239,7 @@ export class ManualRun {
           name,
           async (command: RunCommand | RunRefusal) => {
             if (typeof command === 'string') throw new Error(this.uis[command]);
-            await this.control.run(machine, command.valves, command.settings);
+            await this.moving(this.control.run(machine, command.valves, command.settings));
             return command;
           },
           async () => commandFor(await this.inquire(machine)),
@@ -245,14 +247,24 @@ export class ManualRun {
       FAILED[activity],
     );
     if (!sent) return;
-    const isCurrent = this.page.moment();
     this.dispatch({ type: 'command accepted', ...sent.value, edits, isStart: name === 'start' });
+    await this.refreshTwice();
+  }
+
+  private async moving(accepted: Promise<void>): Promise<void> {
+    await accepted;
+    this.moved = delay(VALVES_MOVE_MS);
+  }
+
+  private async refreshTwice(): Promise<void> {
+    const isCurrent = this.page.moment();
     await this.refresh();
-    await delay(VALVES_MOVE_MS);
+    await this.moved;
     if (isCurrent()) await this.refresh();
   }
 
   private async inquire(machine: Device): Promise<MachineReading> {
+    await this.moved;
     const [run, valves, status] = await Promise.all([
       this.runs.send(machine),
       this.valves.send(machine),
