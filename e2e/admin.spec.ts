@@ -288,6 +288,37 @@ test('an edited enterprise keeps what it has got meanwhile, and nothing is made 
   expect(enterprise.admins).toEqual([USER]);
 });
 
+test('what is submitted for an enterprise arrives there though another one is opened meanwhile', async ({
+  page,
+  simulator,
+}) => {
+  const [first] = simulator.cloud.enterprises;
+  const other = { id: 'E2', name: '南园', users: [USER], admins: [USER], devices: [] };
+  simulator.cloud.enterprises.push(other);
+  await open(page, 'version');
+  await choose(page, '关联企业', 'E1-示范园');
+  await button(page, '查询').click();
+  await page.getByRole('button', { name: '水肥机[水肥]20000001' }).click();
+  await button(page, '删除设备').click();
+  const answerDevices = simulator.hold('321#1#E1');
+  await button(page, '提交修改').click();
+  await choose(page, '关联企业', 'E2-南园');
+  await button(page, '查询').click();
+  await expect(page.getByRole('button', { name: '一号温室' })).toBeHidden();
+  answerDevices();
+  await expect.poll(() => first!.devices.map(({ series }) => series)).toEqual(['10000001']);
+
+  await choose(page, '关联企业', 'E1-示范园');
+  await page.getByLabel('以下用户可见设备清单').fill(`${USER}/13900000003`);
+  const answerUsers = simulator.hold('321#0');
+  await button(page, '提交用户').click();
+  await choose(page, '关联企业', 'E2-南园');
+  answerUsers();
+  await expect.poll(() => first!.users).toEqual([USER, '13900000003']);
+  expect(other).toMatchObject({ users: [USER], devices: [] });
+  await expect(page.getByLabel('以下用户可见设备清单')).toHaveValue(USER);
+});
+
 const accounts = {
   controller: { route: 'user-view?series=10000001&type=0&serial=1', series: '10000001' },
   machine: { route: 'fertilizer/user-view?series=20000001&type=1', series: '20000001' },

@@ -246,6 +246,40 @@ test('a group is deleted though its page is left at once, unless a strategy wate
   await expect.poll(() => simulator.readFile(MACHINE, GARDEN)).toBe('group.size=0');
 });
 
+test('what is opened or typed while the machine takes a file stays', async ({
+  page,
+  simulator,
+}) => {
+  const file = simulator.readFile(MACHINE, SCHEMA)!.replace('schema.size=1', 'schema.size=2');
+  const second = 'schema.2.id=2^schema.2.name=晚灌^schema.2.bytime.week=1111111^';
+  simulator.writeFile(MACHINE, SCHEMA, second + file);
+  await open(page, 'water-schema-config-view', '&id=1&index=1');
+  const takeStrategy = simulator.hold('403', { times: 1 });
+  await press(page, '每天');
+  await page.getByRole('checkbox', { name: '周日' }).uncheck();
+  await press(page, '生效');
+  const list = page.locator('section').filter({ hasText: '序号' });
+  await press(page, '选择');
+  await list.getByRole('button', { name: '2 晚灌' }).click();
+  await list.getByRole('button', { name: '选择' }).click();
+  await expect(page.getByText('刚才输入的内容没有保存')).toBeHidden();
+  takeStrategy();
+  await answer(page, '成功提交并生效');
+  await expect(page.getByLabel('策略名称')).toHaveValue('晚灌');
+
+  await open(page, 'water-group-manage');
+  await expect(page.getByRole('button', { name: '1 东区' })).toBeVisible();
+  const name = page.getByRole('textbox', { name: '名称： *' });
+  await name.fill('西区');
+  const takeGroup = simulator.hold('403');
+  await press(page, '保存');
+  await name.fill('北区');
+  takeGroup();
+  await answer(page, '更新成功');
+  await expect(page.getByRole('button', { name: '2 西区' })).toBeVisible();
+  await expect(name).toHaveValue('北区');
+});
+
 for (const [fault, reply] of [
   ['refused', 'S40201000000'],
   ['cut', 'S40200000483group.size=1^group.1.id=1'],

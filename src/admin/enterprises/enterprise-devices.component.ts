@@ -199,25 +199,35 @@ export class EnterpriseDevicesComponent {
     if (isTyped && !this.addDeviceToEnterprise()) return;
     if (!this.isEdited()) return this.message.toast('设备清单没有修改');
     const sites = readSiteList(await this.user.record().catch(() => ''));
-    const typed = withAddresses(this.ent_devices(), sites);
-    const texts = typed.flatMap(({ serias, name, address }) => [serias, name, address]);
+    const [before, edited] = [this.listed, this.ent_devices()];
+    const texts = withAddresses(edited, sites).flatMap(({ serias, name, address }) => [
+      serias,
+      name,
+      address,
+    ]);
+    // Another enterprise may be on the screen by the time the cloud answers.
+    const show = (present: readonly EnterpriseDeviceRecord[]) => {
+      if (enterprise === this.owner) this.rebase(present);
+    };
     const outcome = await this.changes.submit(texts, SUBMITTED, async (operator, cloud) => {
       const present = await this.enterprises.queryDevices(enterprise, cloud).catch(notSent);
-      if (enterprise !== this.owner) return false;
-      if (!this.rebase(present)) throw new Error('设备已经被加过，不能重复增加');
-      const devices = this.ent_devices();
+      const devices = editedList(present, before, edited);
+      if (edited.some((device) => !before.includes(device) && !devices.includes(device))) {
+        show(present);
+        throw new Error('设备已经被加过，不能重复增加');
+      }
       if (!(await this.mayReplaceAddresses(devices, sites))) return false;
       await this.enterprises.updateEnterpriseDevices(
         enterprise,
         operator,
         withAddresses(devices, sites),
       );
-      this.listed = devices;
+      show(devices);
       return undefined;
     });
     if (outcome !== 'lost') return;
     const present = await this.enterprises.queryDevices(enterprise).catch(() => undefined);
-    if (present && enterprise === this.owner) this.rebase(present);
+    if (present) show(present);
   }
 
   private isEdited(): boolean {
@@ -227,15 +237,11 @@ export class EnterpriseDevicesComponent {
     );
   }
 
-  /** Does the edits to the list that the cloud has now. False when somebody else has added the same device. */
-  private rebase(present: readonly EnterpriseDeviceRecord[]): boolean {
-    const edited = this.ent_devices();
-    const devices = changedList(present, this.listed, edited, ({ serias }) => serias);
-    const added = edited.filter((device) => !this.listed.includes(device));
+  /** Does the edits to the list that the cloud has now. */
+  private rebase(present: readonly EnterpriseDevice[]): void {
+    this.ent_devices.set(editedList(present, this.listed, this.ent_devices()));
     this.listed = present;
-    this.ent_devices.set(devices);
     this.currentSelectIndex.set(undefined);
-    return added.every((device) => devices.includes(device));
   }
 
   private async mayReplaceAddresses(
@@ -248,3 +254,9 @@ export class EnterpriseDevicesComponent {
     return new Questions(this.message, this.visit.signal).ask('设备地址', text);
   }
 }
+
+const editedList = (
+  present: readonly EnterpriseDevice[],
+  before: readonly EnterpriseDevice[],
+  edited: readonly EnterpriseDevice[],
+) => changedList(present, before, edited, ({ serias }) => serias);

@@ -160,30 +160,22 @@ export class VersionPage {
 
   private async submitUsers(role: 'user' | 'admin'): Promise<void> {
     const enterprise = this.cur_ent();
-    const text = this.lists[role];
-    const outcome = await this.changes.submit(
-      usersIn(text()),
-      SUBMITTED,
-      async (operator, cloud) => {
-        const present = await this.enterprises.queryEnterprises(operator, cloud).catch(notSent);
-        if (!present.some(({ id }) => id === enterprise)) throw new Error('没有找到该企业');
-        if (this.cur_ent() !== enterprise) return false;
-        this.take(present);
-        const codes = usersIn(text());
-        if (role === 'user') {
-          await this.enterprises.updateEnterpriseUsers(enterprise, operator, codes);
-        } else {
-          await this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
-        }
-        // Whoever chooses the enterprise again must not send the former users back.
-        this.userent.update((enterprises) =>
-          enterprises.map((one) =>
-            one.id === enterprise ? { ...one, [role]: codes.join('/') } : one,
-          ),
-        );
-        return undefined;
-      },
-    );
+    const listed = this.userent().find(({ id }) => id === enterprise);
+    const before = usersIn(listed?.[role] ?? '');
+    const typed = usersIn(this.lists[role]());
+    const outcome = await this.changes.submit(typed, SUBMITTED, async (operator, cloud) => {
+      const present = await this.enterprises.queryEnterprises(operator, cloud).catch(notSent);
+      const there = present.find(({ id }) => id === enterprise);
+      if (!there) throw new Error('没有找到该企业');
+      const codes = changedList(usersIn(there[role]), before, typed, (code) => code);
+      if (role === 'user') {
+        await this.enterprises.updateEnterpriseUsers(enterprise, operator, codes);
+      } else {
+        await this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
+      }
+      // Whoever chooses the enterprise again must not send the former users back.
+      this.take(present.map((one) => (one === there ? { ...one, [role]: codes.join('/') } : one)));
+    });
     if (outcome === 'lost') await this.load();
   }
 

@@ -7,7 +7,7 @@ import { numberKeys } from './keyboard';
   template: `
     <label>
       @if (before()) {
-        <span class="before">{{ before() }}</span>
+        <span>{{ before() }}</span>
       }
       <input
         #field
@@ -31,11 +31,6 @@ import { numberKeys } from './keyboard';
       display: flex;
       align-items: center;
       gap: var(--app-space-s);
-    }
-    /* On a phone a long one leaves room for the number. */
-    .before {
-      flex: none;
-      max-width: 60%;
     }
     input {
       flex: none;

@@ -133,7 +133,8 @@ export class RecyclerDebugPage {
 
   protected dosed(liquor: Liquor): string {
     const dose = this.state()?.dosed[liquor];
-    return dose === undefined ? '' : `/${litres(dose).toFixed(2)}`;
+    // The break without a width keeps it off the next field on a narrow phone.
+    return dose === undefined ? '' : `/\u200B${litres(dose).toFixed(2)}`;
   }
 
   protected type(part: 'doses' | 'feed', key: string, text: string): void {

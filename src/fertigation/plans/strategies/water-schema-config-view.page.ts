@@ -285,11 +285,17 @@ export class WaterSchemaConfigViewPage {
       change: (schema: PropertyFile) => schema.edit((draft) => writeStrategy(draft, strategy)),
       refusal: (schema: PropertyFile) => this.conflictOf(schema, strategy),
     };
+    // Another strategy may be opened, and edited, before the machine has answered.
+    const before = this.typed.before();
+    this.typed.settle();
     const saved = await this.write(saving, hasSlots ? '' : uis.needsSlots);
-    if (saved === 'mine') {
+    if (this.strategy().schema_name.trim() !== name) return;
+    if (!saved) {
+      this.typed.settle(before);
+    } else if (saved === 'mine') {
       this.typed.settle(strategy);
       this.change({ schema_name: name });
-    } else if (saved) {
+    } else {
       this.typed.settle();
       this.load(placeOfStrategy(this.schema.content(), name));
     }
