@@ -76,3 +76,14 @@ test.each([
   rule.change(typed);
   expect(rule.isChanged()).toBe(isChanged);
 });
+
+test('what a device refuses counts as typed again, unless another entry was opened meanwhile', async () => {
+  rule.change({ lux: '700' });
+  await rule.whileSaving(async () => undefined);
+  expect(rule.isChanged()).toBe(true);
+  await rule.whileSaving(async () => rule.open(NOON));
+  expect([rule.isChanged(), said]).toEqual([false, []]);
+  rule.change({ lux: '800' });
+  rule.open(MORNING);
+  expect(said).toEqual([DROPPED]);
+});

@@ -101,6 +101,15 @@ export class EntryForm<Fields extends object> {
     this.before.set(fields);
   }
 
+  /** Another entry may be opened, and typed for, before the device has answered. Nothing means: not saved. */
+  async whileSaving<T>(save: () => Promise<T | undefined>): Promise<T | undefined> {
+    const [fields, before] = [this.fields(), this.before()];
+    this.settle();
+    const saved = await save();
+    if (saved === undefined && this.before() === fields) this.settle(before);
+    return saved;
+  }
+
   drop(): void {
     this.parts.inner?.drop();
     this.fields.set(this.before());

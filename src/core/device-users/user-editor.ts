@@ -139,20 +139,21 @@ export class UserEditor {
   ): Promise<void> {
     if (this.isBusy() || this.page.refusesVisitor(textsOf(userview).visitor)) return;
     this.isBusy.set(true);
-    // Another user may be opened, and typed for, before the device has answered.
     const form = this.form();
-    this.typed.settle();
-    const sent = await this.page.change(send, (_, failure) => {
+    const failed = (_: string, failure: unknown) => {
       const refusal =
         failure instanceof Refusal ? this.policy.refusals[work][failure.code] : undefined;
       this.isBusy.set(false);
       this.mention(refusal ?? changeFailureText(failure, `${FAULT}\n`));
       // After a lost answer nobody knows what the device holds.
       void this.load();
-    });
-    if (!sent) return;
+    };
+    const sent = await this.typed.whileSaving(
+      async () => (await this.page.change(send, failed))?.value,
+    );
+    if (sent === undefined) return;
     this.isBusy.set(false);
-    if (!sent.value) return;
+    if (!sent) return;
     this.mention(done);
     if (this.form() === form) this.clear();
     await this.load();

@@ -229,10 +229,10 @@ export class WaterGroupManagePage {
       this.groupItem.set(undefined);
       void this.garden.read();
     };
-    // Another group may be opened, and edited, before the machine has answered.
     const form = this.form();
-    this.typed.settle();
-    const saved = await this.garden.write({ ...saving, failed: tell });
+    const saved = await this.typed.whileSaving(() =>
+      this.garden.write({ ...saving, failed: tell }),
+    );
     if (!saved) return;
     if (saved === 'mine') this.mention(done);
     this.groupItem.set(undefined);

@@ -285,14 +285,11 @@ export class WaterSchemaConfigViewPage {
       change: (schema: PropertyFile) => schema.edit((draft) => writeStrategy(draft, strategy)),
       refusal: (schema: PropertyFile) => this.conflictOf(schema, strategy),
     };
-    // Another strategy may be opened, and edited, before the machine has answered.
-    const before = this.typed.before();
-    this.typed.settle();
-    const saved = await this.write(saving, hasSlots ? '' : uis.needsSlots);
-    if (this.strategy().schema_name.trim() !== name) return;
-    if (!saved) {
-      this.typed.settle(before);
-    } else if (saved === 'mine') {
+    const saved = await this.typed.whileSaving(() =>
+      this.write(saving, hasSlots ? '' : uis.needsSlots),
+    );
+    if (!saved || this.strategy().schema_name.trim() !== name) return;
+    if (saved === 'mine') {
       this.typed.settle(strategy);
       this.change({ schema_name: name });
     } else {
