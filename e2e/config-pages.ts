@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, press } from './fixture';
+import { expect, press, settled } from './fixture';
 
 export { press } from './fixture';
 
@@ -31,6 +31,8 @@ export async function answer(page: Page, text: string): Promise<void> {
 }
 
 export async function choose(page: Page, field: string, choice: string): Promise<void> {
+  // A page that still comes in closes what was opened to choose from on the one before.
+  await settled(page);
   const button = page.getByRole('button', { name: field });
   // A key is pressed at once, also on a field that a tick just before is yet to unlock.
   await expect(button).toBeEnabled();
