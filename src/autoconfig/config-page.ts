@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Params } from '@angular/router';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
-import { failureText } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { HUB_ROUTES } from './hub-routes';
 import { ConfigDraft, ConfigStore } from './store/config-store';
 

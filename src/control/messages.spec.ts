@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { ALL_RELAYS_OFF, relayOf, withRelay } from '@core/outputs/relays';
 import { Device } from '@core/device';
 import { ZONE as ZONE_1, serviceWith } from '@core/testing/service';
-import { failureText } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { TemporaryControlService } from './half-auto/temporary-control.service';
 import { HouseStatusQueryService } from './manual-command/house-status-query.service';
 import { ManualCommandService } from './manual-command/manual-command.service';

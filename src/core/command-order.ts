@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { Device, deviceKey } from './device';
 import { TextSection, textsOf } from './i18n/language';
-import { failureText } from './ui/alert-toast-presenter';
+import { notSent } from './failure';
 
 const texts = {
   notSent: ['未能读取设备状态，操作未发送', 'The device could not be read: nothing was sent'],
@@ -29,11 +29,6 @@ interface Command {
   isSent?: boolean;
   /** A stop was tapped after it. */
   isOvertaken?: boolean;
-}
-
-/** The question's own failure would read as if the command's answer were lost. */
-function refuseToSend(failure: unknown): never {
-  throw new Error(`${textsOf(texts).notSent}\n${failureText(failure)}`);
 }
 
 /** What the device answered; nothing when the command no longer counts, or was under way already. */
@@ -73,7 +68,9 @@ export class CommandOrder {
       if (before.length > 0) await Promise.allSettled(before);
       try {
         const known = (
-          ask && !command.isOvertaken ? await ask().catch(refuseToSend) : undefined
+          ask && !command.isOvertaken
+            ? await ask().catch((failure) => notSent(failure, `${textsOf(texts).notSent}\n`))
+            : undefined
         ) as Known;
         if (command.isOvertaken) return undefined;
         command.isSent = true;

@@ -1,6 +1,6 @@
 import { ElementRef, Injector } from '@angular/core';
 import { expect, it, vi } from 'vitest';
-import { Refusal } from './codec/packed-message';
+import { Refusal } from './failure';
 import { Device } from './device';
 import { DevicePage } from './device-page';
 import { pageProviders } from './testing/page';
@@ -21,7 +21,7 @@ function openPage() {
 
 it.each([
   ['a refused change', new Refusal('05'), ['一号温室-1区 停用开关: 操作未成功：code=05']],
-  ['a question that was given up', 'abort', []],
+  ['a query that was given up', 'abort', []],
 ])('tells who has left of %s', async (_, failure, told) => {
   const { page, said, leave } = openPage();
   const failed = vi.fn();

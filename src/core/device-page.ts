@@ -22,13 +22,9 @@ import { NameConfigService } from './services/name-config';
 import { HouseSession } from './session/house-session';
 import { lastDevice } from './session/last-device';
 import { changesEnded, isChanging, runChange } from './transport/changes';
-import { TransportErrorText, TransportService, isGivenUp } from './transport/transport.service';
-import {
-  AlertToastPresenter,
-  Questions,
-  changeFailureText,
-  failureText,
-} from './ui/alert-toast-presenter';
+import { TransportService } from './transport/transport.service';
+import { TransportErrorText, changeFailureText, failureText, isGivenUp } from './failure';
+import { AlertToastPresenter, Questions } from './ui/alert-toast-presenter';
 import { WayBack } from './way-back';
 
 const texts = {
@@ -146,7 +142,7 @@ export class DevicePage {
    * One exchange with the device on screen. Gives nothing when it failed, which `failed` is told, and when
    * the visit has ended meanwhile.
    *
-   * Questions are given up when the page is left; so whatever fails after that was to change something, and
+   * Queries are given up when the page is left; so whatever fails after that was to change something, and
    * the user is told wherever that may be.
    */
   async send<T>(
@@ -301,7 +297,7 @@ export class DevicePage {
     this.isShown = false;
     this.visit.abort(LEFT);
     this.left?.();
-    this.transport.endQuestions();
+    this.transport.endQueries();
   }
 }
 

@@ -22,13 +22,13 @@ export interface Peer {
   readonly isNeeded?: true;
 }
 
-/** The same device, for questions that are asked again and again by themselves. */
+/** The same device, for queries that are asked again and again by themselves. */
 export function polled<T extends Peer>(device: T): T {
   return { ...device, isPolled: true };
 }
 
 /**
- * The same device, for what a change reads before it writes. Questions end with their page; if this one
+ * The same device, for what a change reads before it writes. Queries end with their page; if this one
  * did, a change that the user has ordered would be lost without a word.
  */
 export function forChange<T extends Peer>(device: T): T {

@@ -6,7 +6,8 @@ import { DevicePage } from './device-page';
 import { TextSection, textsOf } from './i18n/language';
 import { Reading } from './reading';
 import { MachineFileQueryService } from './services/machine-files';
-import { Winner, changeFailureText } from './ui/alert-toast-presenter';
+import { Winner } from './ui/alert-toast-presenter';
+import { changeFailureText } from './failure';
 
 const texts = {
   disputed: ['打开页面后，他人也修改了：\n%', 'Somebody else has changed this, too:\n%'],

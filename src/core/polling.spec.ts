@@ -18,7 +18,7 @@ function polling(replyAfterMs: number) {
   return { poll, taken, asked: () => asked };
 }
 
-test('questions follow each other in time; a slow device gets one at a time', async () => {
+test('queries follow each other in time; a slow device gets one at a time', async () => {
   const quick = polling(100);
   const slow = polling(2500);
   quick.poll.start();
@@ -33,7 +33,7 @@ test('questions follow each other in time; a slow device gets one at a time', as
   expect(quick.asked() + slow.asked()).toBe(9);
 });
 
-test('a reply to a question from before a restart is dropped', async () => {
+test('a reply to a query from before a restart is dropped', async () => {
   const { poll, taken } = polling(500);
   poll.start();
   await vi.advanceTimersByTimeAsync(200);
@@ -76,7 +76,7 @@ test('an answer is old after two rounds, however often somebody asks anew', asyn
   poll.stop();
 });
 
-test('a failed question is told of and asked again', async () => {
+test('a failed query is told of and asked again', async () => {
   const fail = vi.fn();
   const poll = new Polling({
     everyMs: 1000,
@@ -90,7 +90,7 @@ test('a failed question is told of and asked again', async () => {
   poll.stop();
 });
 
-test('only the newest of several questions is current', () => {
+test('only the newest of several queries is current', () => {
   const latest = new Latest();
   const [first, second] = [latest.next(), latest.next()];
   expect([first(), second()]).toEqual([false, true]);

@@ -6,7 +6,7 @@ export type Asker = <T extends Peer>(device: T) => T;
 const byPerson: Asker = (device) => device;
 
 /**
- * Repeated questions to one device: one timer, one request in flight, and no reply taken that belongs
+ * Repeated queries to one device: one timer, one request in flight, and no reply taken that belongs
  * to an earlier start. A page starts it on entry and stops it when it is left or destroyed.
  */
 export class Polling<T> {
@@ -19,7 +19,7 @@ export class Polling<T> {
     private readonly options: {
       everyMs: number;
       /**
-       * The device that is asked is to pass through `asker`: the first question after a start is a
+       * The device that is asked is to pass through `asker`: the first query after a start is a
        * person's, who opened a page or wants to see what a command did; the others give way to people.
        */
       ask: (asker: Asker) => Promise<T>;
@@ -30,7 +30,7 @@ export class Polling<T> {
     },
   ) {}
 
-  /** Asks at once or later, then `everyMs` after each question began, or as soon as a slower reply is in. */
+  /** Asks at once or later, then `everyMs` after each query began, or as soon as a slower reply is in. */
   start(inMs = 0): void {
     this.stop();
     if (inMs > 0) this.timer = setTimeout(() => void this.run(byPerson), inMs);
@@ -90,7 +90,7 @@ export class Polling<T> {
   }
 }
 
-/** Of several questions under way only the newest may answer: `const isCurrent = latest.next()`. */
+/** Of several queries under way only the newest may answer: `const isCurrent = latest.next()`. */
 export class Latest {
   private newest = 0;
 

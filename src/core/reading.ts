@@ -1,7 +1,6 @@
 import { signal } from '@angular/core';
 import { Latest } from './polling';
-import { isGivenUp } from './transport/transport.service';
-import { failureText } from './ui/alert-toast-presenter';
+import { failureText, isGivenUp } from './failure';
 
 /** How far a page is with reading the device whose state it shows and changes. */
 export type ReadingState = 'under way' | 'done' | { failure: string };

@@ -1,5 +1,6 @@
 import { Device, deviceKey } from './device';
-import { notSent, sureChange } from './sure-change';
+import { sureChange } from './sure-change';
+import { notSent } from './failure';
 import { Questions, Winner } from './ui/alert-toast-presenter';
 
 /** A file or list that is written whole, `T` as the page works with it. */

@@ -1,5 +1,4 @@
-import { isGivenUp } from './transport/transport.service';
-import { failureText, isAnswerLost } from './ui/alert-toast-presenter';
+import { isAnswerLost } from './failure';
 
 /**
  * Makes a change whose outcome can be read. After a lost answer nobody knows it: `isMade` reads again, and the
@@ -14,10 +13,4 @@ export async function sureChange(
   } catch (failure) {
     if (!isAnswerLost(failure) || !(await isMade().catch(() => false))) throw failure;
   }
-}
-
-/** For a reading before a change: when it fails, nothing has been sent, and no answer to that is lost. */
-export function notSent(failure: unknown): never {
-  if (isGivenUp(failure)) throw failure;
-  throw new Error(failureText(failure));
 }

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import { CutReply, acceptedReply, packMessage } from '@core/codec/packed-message';
+import { acceptedReply, packMessage } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { Device } from '@core/device';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';

@@ -1,6 +1,5 @@
 import { dayText } from '@core/dates';
-import { CutReply } from '@core/codec/packed-message';
-import { failureText } from '@core/ui/alert-toast-presenter';
+import { CutReply, failureText } from '@core/failure';
 import { DailyHistory, joinDays } from './daily-history';
 import { inParallel } from './in-parallel';
 import { inRanges } from './ranges';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { ZONE, serviceWith } from '@core/testing/service';
-import { failureText } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { disabledRelaysText, readDisabledRelays } from './disabled-relays/disabled-relays';
 import { LedTitleService, isTitleAccepted } from './led-title/led-title.service';
 import { readSmsLog, smsLogPath } from './sms/sms-log';

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { CutReply, Refusal, isErrorReply, readJson, replyBody } from '@core/codec/packed-message';
+import { isErrorReply, readJson, replyBody } from '@core/codec/packed-message';
+import { CutReply, Refusal } from '@core/failure';
 import { CLOUD, Peer } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { TransportService } from '@core/transport/transport.service';

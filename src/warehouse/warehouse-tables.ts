@@ -2,7 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { CLOUD, Peer } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
-import { notSent } from '@core/sure-change';
+import { notSent } from '@core/failure';
 import { changesEnded } from '@core/transport/changes';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { NO_TABLES, goodsTables } from './goods-tables';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { serviceWith } from '@core/testing/service';
-import { failureText } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { entryOf, goodsTables, highestCode } from './goods-tables';
 import { codeToSend, sortedTable } from './parameters/parameter-table';
 import {

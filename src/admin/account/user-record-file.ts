@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText, failureText } from '@core/failure';
 import { CLOUD, forChange } from '@core/device';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
 import {
@@ -10,11 +10,7 @@ import {
   userRecordPath,
 } from '@core/session/user-record';
 import { sureChange } from '@core/sure-change';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  failureText,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 
 import { SignedInUser } from './signed-in-user';
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { CutReply, Refusal, isErrorReply } from '@core/codec/packed-message';
+import { isErrorReply } from '@core/codec/packed-message';
+import { CutReply, Refusal } from '@core/failure';
 import { CLOUD, Peer } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 import { RELOAD_TOKEN } from '@settings';

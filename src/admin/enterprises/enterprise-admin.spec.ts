@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { CLOUD } from '@core/device';
 import { serviceWith } from '@core/testing/service';
 import {

@@ -1,12 +1,8 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText, isAnswerLost } from '@core/failure';
 import { CLOUD, Peer } from '@core/device';
 import { runChange } from '@core/transport/changes';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { SignedInUser } from '../account/signed-in-user';
 import { breaksEnterpriseText } from './enterprise-admin.service';
 

@@ -1,7 +1,7 @@
 import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
 import { Latest } from '@core/polling';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
-import { notSent } from '@core/sure-change';
+import { notSent } from '@core/failure';
 import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { notSent } from '@core/sure-change';
+import { notSent } from '@core/failure';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';

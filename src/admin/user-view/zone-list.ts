@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { CutReply, isErrorReply } from '@core/codec/packed-message';
+import { isErrorReply } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 

@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText } from '@core/failure';
 import { commandOrderOf } from '@core/command-order';
 import { textsOf } from '@core/i18n/language';
 import { isSendable } from '@core/numbers';
 import { AirConditionerCommandService } from '@core/services/configuration-commands';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';

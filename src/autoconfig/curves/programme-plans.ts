@@ -1,5 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { memoryOf } from './programme-memory';

@@ -1,16 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply, changeFailureText, failureText, isAnswerLost } from '@core/failure';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { noteSent, wasSent } from '@core/save-onto';
-import {
-  AlertToastPresenter,
-  Questions,
-  changeFailureText,
-  failureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { sendable } from '../file-size';
 import { ConfigDraft } from '../store/config-draft';
 import { ConfigStore, Submitted } from '../store/config-store';

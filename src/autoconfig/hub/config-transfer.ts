@@ -1,12 +1,11 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply, failureText } from '@core/failure';
 import { Device, forChange } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
 import { changesEnded, isChanging } from '@core/transport/changes';
-import { failureText } from '@core/ui/alert-toast-presenter';
 import { ConfigStore } from '../store/config-store';
 import { auto_config } from './auto-config.texts';
 import { HUB_POLICIES } from './hub-policy';

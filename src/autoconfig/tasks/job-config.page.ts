@@ -10,7 +10,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText, isAnswerLost } from '@core/failure';
 import { commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
@@ -18,11 +18,7 @@ import { textsOf } from '@core/i18n/language';
 import { RuntimePropertiesQueryService } from '@core/services/config-files';
 import { ConfigUploadService } from '@core/services/config-upload';
 import { TaskControlService } from '@core/services/configuration-commands';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ConfigNoticeComponent } from '../config-notice.component';

@@ -4,15 +4,10 @@ import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText, failureText, isAnswerLost } from '@core/failure';
 import { Device } from '@core/device';
 import { CloudConfigService, EnterpriseTemplateService } from '@core/services/config-copies';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  failureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';

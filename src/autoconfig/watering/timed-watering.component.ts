@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText, failureText } from '@core/failure';
 import { Device } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import {
@@ -8,11 +8,7 @@ import {
   WaterJobReply,
   WaterJobUpdateService,
 } from '@core/services/configuration-commands';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  failureText,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';

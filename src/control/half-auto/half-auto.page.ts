@@ -10,7 +10,8 @@ import { Curtain, CurtainField, OutputField, isCurtain, outputOf } from '@core/o
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { changeFailureText } from '@core/failure';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';

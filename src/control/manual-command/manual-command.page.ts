@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply, changeFailureText, failureText } from '@core/failure';
 import { commandOrderOf } from '@core/command-order';
 import { Device, polled } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -10,11 +10,7 @@ import { nameAt } from '@core/outputs/names';
 import { ALL_RELAYS_OFF, Relay, RelayStates } from '@core/outputs/relays';
 import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  failureText,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';

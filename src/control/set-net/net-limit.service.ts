@@ -1,12 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import {
-  CutReply,
-  ReplyValues,
-  packMessage,
-  replyBody,
-  unpackFields,
-} from '@core/codec/packed-message';
+import { ReplyValues, packMessage, replyBody, unpackFields } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { Device, isSameDevice } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 

@@ -7,11 +7,8 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { CURTAINS } from '@core/outputs/outputs';
 import { Reading } from '@core/reading';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { changeFailureText, isAnswerLost } from '@core/failure';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';

@@ -1,4 +1,4 @@
-import { TextSection, textsOf } from '../i18n/language';
+import { CutReply, Refusal } from '../failure';
 import { FieldCatalog } from './field-catalog';
 import { MessageField } from './message-field';
 import { utf8Length } from './utf8';
@@ -60,27 +60,6 @@ export function isErrorReply(reply: string): boolean {
 export function replyBody(reply: string): string {
   if (isErrorReply(reply)) throw reply;
   return reply.slice(1);
-}
-
-/** The device has understood, and said no. */
-export class Refusal extends Error {
-  constructor(
-    readonly code: string,
-    readonly reason = '',
-  ) {
-    super(reason || `code=${code}`);
-  }
-}
-
-const section = {
-  cut: ['回复数据不完整', 'The answer is incomplete'],
-} as const satisfies TextSection;
-
-/** Something other than a whole answer has arrived: nobody knows what the device holds. */
-export class CutReply extends Error {
-  constructor() {
-    super(textsOf(section).cut);
-  }
 }
 
 /**

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { CutReply } from '../codec/packed-message';
+import { CutReply } from '../failure';
 import { deviceOf } from '../device';
 import { serviceWith } from '../testing/service';
 import {

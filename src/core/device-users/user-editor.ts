@@ -1,5 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { Refusal } from '../codec/packed-message';
+import { Refusal, changeFailureText, notSent } from '../failure';
 import { Device } from '../device';
 import { DevicePage } from '../device-page';
 import { textsOf } from '../i18n/language';
@@ -7,8 +7,7 @@ import { EntryForm } from '../open-forms';
 import { Reading } from '../reading';
 import { DeviceAuthService } from '../services/device-sign-in';
 import { noteSent, wasSent } from '../save-onto';
-import { notSent } from '../sure-change';
-import { AlertToastPresenter, Questions, changeFailureText } from '../ui/alert-toast-presenter';
+import { AlertToastPresenter, Questions } from '../ui/alert-toast-presenter';
 import { DeviceUser, UserChange } from './user-messages';
 import { EMPTY_USER, USER_POLICY, UserForm, keptPassword, userFault } from './user-policy';
 import { userview } from './userview.texts';

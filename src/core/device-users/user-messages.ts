@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
 import {
-  CutReply,
   acceptedReply,
   packMessage,
   replyBody,
   unpackFields,
   unpackRecords,
 } from '../codec/packed-message';
+import { CutReply } from '../failure';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 

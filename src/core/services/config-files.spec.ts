@@ -3,7 +3,7 @@ import { toZlibBase64 } from '../codec/zlib-base64';
 import { HouseSession } from '../session/house-session';
 import { deviceOf } from '../device';
 import { ZONE, serviceWith } from '../testing/service';
-import { failureText } from '../ui/alert-toast-presenter';
+import { failureText } from '../failure';
 import { CloudConfigService } from './config-copies';
 import { ConfigFileQueryService, ConfigFileUpdateService } from './config-files';
 import { ConfigUploadService } from './config-upload';

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog } from '../codec/field-catalog';
 import {
-  CutReply,
   acceptedReply,
   isErrorReply,
   packMessage,
@@ -10,6 +9,7 @@ import {
   recordsOf,
   wholeFileOf,
 } from '../codec/packed-message';
+import { CutReply } from '../failure';
 import { inflateBase64 } from '../codec/zlib-base64';
 import { Device, Peer } from '../device';
 import { RequestOptions, TransportService } from '../transport/transport.service';

@@ -4,7 +4,7 @@ import { isErrorReply, packMessage } from '../codec/packed-message';
 import { toZlibBase64 } from '../codec/zlib-base64';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
-import { isAnswerLost } from '../ui/alert-toast-presenter';
+import { isAnswerLost } from '../failure';
 
 /** Writes a controller's configuration file, compressed where the controller takes that. */
 @Injectable()

@@ -1,14 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '../codec/field-catalog';
 import {
-  CutReply,
-  Refusal,
   acceptedReply,
   fileOf,
   packMessage,
   replyBody,
   unpackFields,
 } from '../codec/packed-message';
+import { CutReply, Refusal } from '../failure';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 

@@ -3,7 +3,7 @@ import { CredentialStore } from '../session/credential-store';
 import { HouseSession } from '../session/house-session';
 import { deviceOf } from '../device';
 import { ZONE, serviceWith } from '../testing/service';
-import { failureText } from '../ui/alert-toast-presenter';
+import { failureText } from '../failure';
 import {
   DeviceAuthService,
   FertilizerLoginService,

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog } from '../codec/field-catalog';
-import { CutReply, Refusal, packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { packMessage, replyBody, unpackFields } from '../codec/packed-message';
+import { CutReply, Refusal } from '../failure';
 import { Device, DeviceKind } from '../device';
 import { CredentialStore } from '../session/credential-store';
 import { readSiteList, siteOf } from '../session/site-list';

@@ -2,14 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog as F } from '../codec/field-catalog';
 import {
-  CutReply,
-  Refusal,
   acceptedReply,
   fileOf,
   packMessage,
   replyBody,
   wholeFileOf,
 } from '../codec/packed-message';
+import { CutReply, Refusal } from '../failure';
 import { Device, Peer } from '../device';
 import { TextSection, textsOf } from '../i18n/language';
 import { TransportService } from '../transport/transport.service';

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { CutReply, replyBody } from '../codec/packed-message';
+import { replyBody } from '../codec/packed-message';
+import { CutReply } from '../failure';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 

@@ -7,7 +7,7 @@ import * as commands from './configuration-commands';
 import * as files from './machine-files';
 import * as valves from './machine-valves';
 import * as zones from './zone-queries';
-import { failureText } from '../ui/alert-toast-presenter';
+import { failureText } from '../failure';
 
 interface Exchange {
   sent: string;

@@ -4,7 +4,8 @@ import { Device } from '../device';
 import { DevicePage } from '../device-page';
 import { TextSection, textsOf } from '../i18n/language';
 import { HouseSession } from '../session/house-session';
-import { AlertToastPresenter, changeFailureText } from '../ui/alert-toast-presenter';
+import { AlertToastPresenter } from '../ui/alert-toast-presenter';
+import { changeFailureText } from '../failure';
 import { MemoryUpdateService } from './machine-files';
 
 /** A "%" stands for the command's name. */

@@ -1,4 +1,5 @@
-import { CutReply, readJson, replyBody } from '../codec/packed-message';
+import { readJson, replyBody } from '../codec/packed-message';
+import { CutReply } from '../failure';
 
 /** The values of one sensor over a day, each with its label */
 export interface SensorCurve {

@@ -59,7 +59,7 @@ test('twenty silent sites at the head of a hundred hold up none of the others', 
   const [silent, good] = [sites(20, 'silent'), sites(80, 'good')];
   for (const site of good) answersIn[site] = 50;
   const polls = [...silent, ...good].map((site) => send(site, RANK.poll));
-  // A second question to a site waits for the first.
+  // A second query to a site waits for the first.
   send('silent 0', RANK.poll);
   await pass(4000);
   expect(polls.slice(20).every(({ ended }) => ended === 'S')).toBe(true);
@@ -109,16 +109,16 @@ test('a slow site answers in spite of the others that wait', async () => {
 
 test('people find a connection whatever is polled, and no site takes them all', async () => {
   sites(9, 'silent').forEach((site) => send(site, RANK.poll));
-  sites(6, '').forEach(() => send('opened', RANK.question));
+  sites(6, '').forEach(() => send('opened', RANK.query));
   expect(open.filter((site) => site === 'opened')).toHaveLength(4);
   answersIn['other'] = 50;
-  const other = send('other', RANK.question);
+  const other = send('other', RANK.query);
   await pass(50);
   expect(other.ended).toBe('S');
 });
 
-test('a command leaves at once; a question that gave way to it is asked again', async () => {
-  const questions = ['a', 'b', 'c', 'd', 'e'].map((site) => send(site, RANK.question));
+test('a command leaves at once; a query that gave way to it is asked again', async () => {
+  const queries = ['a', 'b', 'c', 'd', 'e'].map((site) => send(site, RANK.query));
   send('a', RANK.command);
   for (const site of 'abcde') answersIn[site] = 50;
   const stop = send('a', RANK.command);
@@ -126,21 +126,21 @@ test('a command leaves at once; a question that gave way to it is asked again', 
   await pass(50);
   expect(stop.ended).toBe('S');
   await pass(15_050);
-  expect(questions.filter(({ ended }) => ended === 'S')).toHaveLength(1);
+  expect(queries.filter(({ ended }) => ended === 'S')).toHaveLength(1);
 });
 
 test('what is given up leaves its connection to the next', async () => {
-  const left = sites(9, 'left').map((site) => send(site, RANK.question));
-  left.forEach((question) => question.abort());
+  const left = sites(9, 'left').map((site) => send(site, RANK.query));
+  left.forEach((query) => query.abort());
   await pass(0);
   expect(open).toEqual([]);
   expect(left.every(({ ended }) => ended === 'abort')).toBe(true);
 });
 
 test('the time limit counts from when a message leaves', async () => {
-  const first = sites(5, 'first').map((site) => send(site, RANK.question));
+  const first = sites(5, 'first').map((site) => send(site, RANK.query));
   await pass(14_000);
-  const last = send('last', RANK.question);
+  const last = send('last', RANK.query);
   await pass(1000);
   expect(first[0]?.ended).toBe('timeout');
   await pass(14_000);
@@ -164,7 +164,7 @@ test('a silent site is asked less and less, and at once when somebody opens it',
   expect(await pollFor(1_200_000)).toBeLessThan(12);
 
   answersIn['silent'] = 50;
-  send('silent', RANK.question);
+  send('silent', RANK.query);
   await pass(50);
   expect(await pollFor(60_000)).toBe(4);
 });

@@ -1,16 +1,16 @@
 import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
 
 /** What a message is worth where connections are few; the higher goes first. */
-export const RANK = { poll: 0, question: 1, command: 2 } as const;
+export const RANK = { poll: 0, query: 1, command: 2 } as const;
 
 export type Rank = (typeof RANK)[keyof typeof RANK];
 
 /** Browsers hold so many connections to one host. */
 const CONNECTIONS = 6;
 /** One is left to commands, and to what the app itself loads. */
-const FOR_QUESTIONS = CONNECTIONS - 1;
+const FOR_QUERIES = CONNECTIONS - 1;
 /** However much a silent site is asked, others can be asked beside it. */
-const QUESTIONS_PER_SITE = 4;
+const QUERIES_PER_SITE = 4;
 
 /** How long a poll may take before it gives way to others, at its first turn, its second and so on. */
 const SHORT_TURN_MS = 500;
@@ -205,7 +205,7 @@ export class CloudQueue {
   }
 
   private noteSilence({ habit, firstSentAt }: Errand): void {
-    // A site that answers other questions is there; where nobody answers, the line is down.
+    // A site that answers other queries is there; where nobody answers, the line is down.
     if (habit.answeredAt >= firstSentAt || this.answeredAt < firstSentAt) return;
     habit.restsUntil = Date.now() + Math.min(REST_MS * 2 ** habit.misses++, LONGEST_REST_MS);
     habit.turn = LONG_TURN;
@@ -225,16 +225,16 @@ function limitsOf({
 }: Errand): (readonly [number, (other: Errand) => boolean])[] {
   const atSite = (other: Errand) => other.site === site && other.rank === rank;
   if (rank === RANK.command) return [[CONNECTIONS, () => true]];
-  if (rank === RANK.question) {
+  if (rank === RANK.query) {
     return [
-      [QUESTIONS_PER_SITE, atSite],
-      [FOR_QUESTIONS, () => true],
+      [QUERIES_PER_SITE, atSite],
+      [FOR_QUERIES, () => true],
     ];
   }
   const isLong = (other: Errand) => other.rank === RANK.poll && other.habit.turn >= LONG_TURN;
   return [
     [1, atSite],
     ...(habit.turn >= LONG_TURN ? [[LONG_TURNS, isLong] as const] : []),
-    [FOR_QUESTIONS, () => true],
+    [FOR_QUERIES, () => true],
   ];
 }

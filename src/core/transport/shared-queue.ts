@@ -16,21 +16,21 @@ function outerQueue(): OuterQueue | undefined {
   }
 }
 
-/** In a panel: the outer page sends, so a command goes on when the panel closes. Its questions end. */
+/** In a panel: the outer page sends, so a command goes on when the panel closes. Its queries end. */
 function panelQueue(outer: OuterQueue): Queue {
-  const questions = new Set<Pick<PendingRequest, 'abort'>>();
-  addEventListener('pagehide', () => questions.forEach((question) => question.abort()));
+  const queries = new Set<Pick<PendingRequest, 'abort'>>();
+  addEventListener('pagehide', () => queries.forEach((query) => query.abort()));
   return {
     wake: () => outer.wake?.(),
     send(site, rank, request) {
       const sent = outer.send(site, rank, request);
-      if (rank !== RANK.command) questions.add(sent);
+      if (rank !== RANK.command) queries.add(sent);
       const answer = sent.answer
         // The outer page's errors are of a class of its own.
         .catch(({ failure, status, headers }: HttpError) => {
           throw new HttpError(failure, status, headers);
         })
-        .finally(() => questions.delete(sent));
+        .finally(() => queries.delete(sent));
       return { answer, abort: (failure) => sent.abort(failure) };
     },
   };

@@ -12,11 +12,12 @@ import {
   REALSERVER,
 } from '@settings';
 import type { Peer } from '../device';
+import { TransportErrorText } from '../failure';
 import { authcodes } from './authcodes';
 import { noteChange } from './changes';
 import { RANK, Rank } from './cloud-queue';
 import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
-import { isQuestion } from './questions';
+import { isQuery } from './queries';
 import {
   RELOGIN,
   parseLocalHouseResponse,
@@ -27,14 +28,6 @@ import {
 import { cloudQueue } from './shared-queue';
 import { isPackagedApp } from './packaged-app';
 import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './soap';
-
-/** How a message fails: these texts reach the caller as the promise's rejection. */
-export type TransportErrorText = 'abort' | 'timeout' | 'error' | 'parsererror' | 'soap-fault';
-
-/** Its page has been left: nobody waits for the answer, and nobody is to be told. */
-export function isGivenUp(failure: unknown): boolean {
-  return failure === 'abort';
-}
 
 export interface RequestOptions {
   /** Requests of one group can be cancelled together. */
@@ -85,7 +78,7 @@ interface DevicePort {
 @Injectable()
 export class TransportService implements OnDestroy {
   private readonly underWay = new Set<Sending>();
-  /** The page is no more: a question that only comes now is given up, too. */
+  /** The page is no more: a query that only comes now is given up, too. */
   private isOver = false;
 
   /** The greenhouse channel. */
@@ -135,7 +128,7 @@ export class TransportService implements OnDestroy {
     return withoutFileHead(answer.text).replace(/\^/g, '');
   }
 
-  /** For who asks how all sites are now: the next question leaves also to those long silent. */
+  /** For who asks how all sites are now: the next query leaves also to those long silent. */
   wakeSilentSites(): void {
     cloudQueue().wake();
   }
@@ -144,14 +137,14 @@ export class TransportService implements OnDestroy {
     this.giveUp((sending) => sending.group === group);
   }
 
-  /** The page is left: nobody waits for its questions any more. Its commands go on. */
-  endQuestions(): void {
+  /** The page is left: nobody waits for its queries any more. Its commands go on. */
+  endQueries(): void {
     this.giveUp((sending) => sending.endsWithPage);
   }
 
   ngOnDestroy(): void {
     this.isOver = true;
-    this.endQuestions();
+    this.endQueries();
   }
 
   private giveUp(isMeant: (sending: Sending) => boolean): void {
@@ -239,7 +232,7 @@ export class TransportService implements OnDestroy {
 
 function rankOf({ isPolled }: Peer, message: string): Rank {
   if (isPolled) return RANK.poll;
-  return isQuestion(message) ? RANK.question : RANK.command;
+  return isQuery(message) ? RANK.query : RANK.command;
 }
 
 function timeLimit(message: string, { timeoutMs = TIMEOUT_MS }: RequestOptions): number {

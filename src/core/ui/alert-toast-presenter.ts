@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { AlertButton, AlertOptions } from '@ionic/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
-import { CutReply } from '../codec/packed-message';
+import { failureText } from '../failure';
 import { common } from '../i18n/common';
 import { TextSection, textsOf } from '../i18n/language';
 
@@ -17,10 +17,6 @@ const texts = {
   takeTheirs: ['采用设备上的，放弃我的修改', 'Take what is there, lose my changes'],
   sendMine: ['保存我的修改', 'Save mine'],
   cancel: ['取消', 'Cancel'],
-  unknown: [
-    '没有收到应答，不知道修改是否已生效，请重新读取后确认',
-    'No answer came: it is not known whether the change was made. Read again to see',
-  ],
 } as const satisfies TextSection;
 
 /** Whose version stays where the user and somebody else have changed the same. */
@@ -169,23 +165,3 @@ export class Questions {
 function footer(): HTMLElement | undefined {
   return [...document.querySelectorAll('ion-footer')].find(({ offsetHeight }) => offsetHeight > 0);
 }
-
-/** What was caught, in words: transport and services reject with texts, the platform with errors. */
-export function failureText(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure ?? '');
-}
-
-/**
- * Why a change failed, behind `failed`. Where the answer was lost the change may have been made all the same:
- * the user is told so instead, and the page reads again.
- */
-export function changeFailureText(failure: unknown, failed = ''): string {
-  return isAnswerLost(failure) ? textsOf(texts).unknown : failed + failureText(failure);
-}
-
-/** The message has left, but nobody knows what became of it. */
-export function isAnswerLost(failure: unknown): boolean {
-  return failure instanceof CutReply || LOST.includes(failure);
-}
-
-const LOST: readonly unknown[] = ['timeout', 'error', 'parsererror', 'abort'];

@@ -5,8 +5,9 @@ import { ChartComponent } from '@core/charts/chart.component';
 import { dayText } from '@core/dates';
 import { deviceOf } from '@core/device';
 import { readSensorCurve, sensorCurveMessage } from '@core/services/sensor-curve';
-import { TransportService, isGivenUp } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { TransportService } from '@core/transport/transport.service';
+import { failureText, isGivenUp } from '@core/failure';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Curves, QUANTITIES, QuantityCode, todayOption } from './today';
 
 const RELOAD_MS = 600_000;

@@ -1,14 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
 import {
-  CutReply,
-  Refusal,
   acceptedReply,
   packMessage,
   replyBody,
   unpackFields,
   unpackRecords,
 } from '@core/codec/packed-message';
+import { CutReply, Refusal } from '@core/failure';
 import { Device } from '@core/device';
 import { parseNumber } from '@core/numbers';
 import { HouseSession } from '@core/session/house-session';

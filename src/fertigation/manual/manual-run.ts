@@ -1,5 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply, changeFailureText } from '@core/failure';
 import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
 import { delay } from '@core/delay';
 import { Device } from '@core/device';
@@ -8,7 +8,7 @@ import { textsOf } from '@core/i18n/language';
 import { Asker, Latest, Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ValveNameConfigService } from '../valve-names';
 import {
   RunChange,

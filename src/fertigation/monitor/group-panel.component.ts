@@ -9,7 +9,7 @@ import {
   untracked,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText } from '@core/failure';
 import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
@@ -17,7 +17,7 @@ import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
 import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { groupStates, irrigationGroups } from './fertilizer.texts';
 import {

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
 import {
-  CutReply,
   ReplyFields,
   ReplyValues,
   acceptedReply,
@@ -9,6 +8,7 @@ import {
   unpackFields,
   unpackRecords,
 } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 

@@ -4,7 +4,8 @@ import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Polling } from '@core/polling';
 import { MemoryQueryService } from '@core/services/machine-files';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { fertilizer } from './fertilizer.texts';
 
 const EVERY_MS = 15_000;

@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { MenuEntry, menuEntries } from '@core/canvas/device-menu';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal } from '@core/failure';
 import { DevicePage } from '@core/device-page';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { PageFilesService } from '../page-files';

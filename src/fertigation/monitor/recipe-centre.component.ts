@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Accepted, commandOrderOf } from '@core/command-order';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText } from '@core/failure';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -9,7 +9,7 @@ import { fromScaled } from '@core/numbers';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { isStrayTap } from '@core/ui/stray-tap';
 import {
   RecyclerCommandService,

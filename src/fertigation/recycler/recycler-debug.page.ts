@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText } from '@core/failure';
 import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -11,7 +11,7 @@ import { Latest, Polling } from '@core/polling';
 import { Reading } from '@core/reading';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { CommandDirective } from '@core/ui/command.directive';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';

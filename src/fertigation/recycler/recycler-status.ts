@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import { Refusal, isErrorReply, packMessage } from '@core/codec/packed-message';
+import { isErrorReply, packMessage } from '@core/codec/packed-message';
+import { Refusal } from '@core/failure';
 import { Peer } from '@core/device';
 import { fromScaled } from '@core/numbers';
 import { TransportService } from '@core/transport/transport.service';

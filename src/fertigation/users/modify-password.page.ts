@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { CutReply, Refusal } from '@core/codec/packed-message';
+import { CutReply, Refusal, changeFailureText } from '@core/failure';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { MachinePasswordUpdateService } from '@core/device-users/user-messages';
 import { userview } from '@core/device-users/userview.texts';
 import { textsOf } from '@core/i18n/language';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';

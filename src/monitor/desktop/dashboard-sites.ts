@@ -1,5 +1,5 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal } from '@core/failure';
 import { Device, deviceOfSite, polled } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';

@@ -133,7 +133,7 @@ export class DesktopPage {
   ionViewWillLeave(): void {
     this.board.stop();
     this.greenhouse.stop();
-    this.transport.endQuestions();
+    this.transport.endQueries();
   }
 
   protected onProduct(): void {

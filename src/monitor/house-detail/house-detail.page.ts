@@ -14,7 +14,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { MenuEntry } from '@core/canvas/device-menu';
 import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal } from '@core/failure';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';

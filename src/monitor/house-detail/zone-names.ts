@@ -6,8 +6,8 @@ import { RELAYS } from '@core/outputs/relays';
 import { nameCache, readKeptNames } from '@core/services/name-cache';
 import { ControllerNames, NameConfigService, NameFile } from '@core/services/name-config';
 import { HouseSession } from '@core/session/house-session';
-import { isGivenUp } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { failureText, isGivenUp } from '@core/failure';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { device_detail, variable_labels } from './house-detail.texts';
 
 /** Holds the names that serve a controller without its own. */

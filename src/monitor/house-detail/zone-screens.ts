@@ -1,14 +1,14 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { DeviceScreens } from '@core/canvas/device-screens';
 import { ScreenFile, readScreenFile } from '@core/canvas/screen-file';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply, failureText } from '@core/failure';
 import { BAD_ZLIB_HEADER } from '@core/codec/zlib-base64';
 import { Device } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { pictureHome } from '@core/transport/picture-home';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { PageTrace } from './page-trace';
 import { device_detail } from './house-detail.texts';
 

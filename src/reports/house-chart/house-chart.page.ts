@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ChartComponent } from '@core/charts/chart.component';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { deviceQueryParams } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';

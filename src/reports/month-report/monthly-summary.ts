@@ -1,13 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { HISTORY_AUTHCODE } from '@settings';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
-import {
-  CutReply,
-  packMessage,
-  replyBody,
-  unpackFields,
-  unpackRecords,
-} from '@core/codec/packed-message';
+import { packMessage, replyBody, unpackFields, unpackRecords } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { Device } from '@core/device';
 import { RequestOptions, TransportService } from '@core/transport/transport.service';
 

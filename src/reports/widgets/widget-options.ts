@@ -1,5 +1,5 @@
 import type { ChartOption } from '@core/charts/chart.component';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { SensorCurve } from '@core/services/sensor-curve';
 import {
   WidgetSettings,

@@ -1,5 +1,5 @@
 import { breaksCaretText, plainValue } from '@core/codec/caret-text';
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { fromScaled, parseNumber, toScaled, toWholeScaled } from '@core/numbers';
 import { Choice } from '@core/ui/choice.component';
 

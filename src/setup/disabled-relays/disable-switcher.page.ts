@@ -1,14 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText } from '@core/failure';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';

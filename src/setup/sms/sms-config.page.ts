@@ -1,13 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText } from '@core/failure';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
-import { AlertToastPresenter, changeFailureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';

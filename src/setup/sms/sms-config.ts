@@ -1,4 +1,4 @@
-import { CutReply } from '@core/codec/packed-message';
+import { CutReply } from '@core/failure';
 import { fromScaled, toScaled } from '@core/numbers';
 
 /** The alarms by text message that a site's service sends: which zones it watches, and whom it tells. */

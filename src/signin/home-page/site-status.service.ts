@@ -11,7 +11,8 @@ import { CredentialStore } from '@core/session/credential-store';
 import { writeServer } from '@core/session/last-device';
 import { SiteRecord, isGreenhouse, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { buildCurtainItems } from '../curtain-cells';
 import { HouseBatchStatusQueryService } from './house-batch-status-query.service';
 import { NameQueries } from './name-queries';
@@ -113,7 +114,7 @@ export class SiteStatusService {
     this.names.clear();
     this.polls.forEach(({ polling }) => polling.stop());
     this.awaited.set(new Set());
-    this.transport.endQuestions();
+    this.transport.endQueries();
   }
 
   /** Asks all sites at once, with the progress shown. */

@@ -24,7 +24,8 @@ import {
 } from '@core/session/user-record';
 import { resetAuthcodes } from '@core/transport/authcodes';
 import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, failureText } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { failureText } from '@core/failure';
 import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
 import { LanguageDialog } from '@core/ui/language-dialog';

@@ -227,7 +227,7 @@ export class NewDesktopPage implements OnDestroy {
   ionViewWillLeave(): void {
     this.showings.cancel();
     this.status.stop();
-    this.transport.endQuestions();
+    this.transport.endQueries();
   }
 
   ngOnDestroy(): void {

@@ -1,20 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { CutReply, Refusal } from '@core/codec/packed-message';
+import { CutReply, Refusal, changeFailureText, isAnswerLost, notSent } from '@core/failure';
 import { CLOUD, Peer } from '@core/device';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { EntryForm } from '@core/open-forms';
 import { Reading } from '@core/reading';
-import { notSent } from '@core/sure-change';
 import { changesEnded, runChange } from '@core/transport/changes';
 import { TransportService } from '@core/transport/transport.service';
-import {
-  AlertToastPresenter,
-  Questions,
-  changeFailureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';

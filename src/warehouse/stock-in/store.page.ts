@@ -6,12 +6,8 @@ import { TextSection, textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
 import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  failureText,
-  isAnswerLost,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { changeFailureText, failureText, isAnswerLost } from '@core/failure';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';

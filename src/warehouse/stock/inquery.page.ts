@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GOODS_PICTURE_UPLOAD_URL, GOODS_THUMBNAIL_FOLDER_URL } from '@settings';
-import { Refusal } from '@core/codec/packed-message';
+import { Refusal, changeFailureText, failureText } from '@core/failure';
 import { CLOUD, Peer } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
@@ -11,11 +11,7 @@ import { HouseSession } from '@core/session/house-session';
 import { lastDevice } from '@core/session/last-device';
 import { runChange } from '@core/transport/changes';
 import { TransportService } from '@core/transport/transport.service';
-import {
-  AlertToastPresenter,
-  changeFailureText,
-  failureText,
-} from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
