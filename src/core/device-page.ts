@@ -36,7 +36,7 @@ const LEFT = 'left';
 const TELLING_MS = 10_000;
 
 /** How far a page is with asking the controller how its outputs are called. */
-export type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
+type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
 
 /**
  * What pages of one device do alike. The device is the one that the page's address names, and a visit
