@@ -128,8 +128,10 @@ for (const { route, question, command, start, stop } of [
     await button(stop).click();
     await expect.poll(() => commands(simulator).length).toBe(2);
     release();
+    // Told once more, as the start has come in after it.
+    await expect.poll(() => commands(simulator).length).toBe(3);
+    await expect.poll(() => zone.mode).toBe(0);
     await expect(button(start)).toBeVisible();
-    expect(zone.mode).toBe(0);
   });
 }
 
@@ -387,26 +389,39 @@ for (const { what, leaves } of [
   });
 }
 
-test('who starts a temporary control after a stop keeps it, whatever comes in late', async ({
-  page,
-  simulator,
-}) => {
-  const zone = simulator.zone(SITE, 1);
-  await open(page, 'manual-command');
-  const release = holdUp(simulator, '015');
-  await press(page, '开始');
-  await expect.poll(() => simulator.received('015').length).toBe(1);
-  await press(page, '停止');
-  await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
-  await open(page, 'half-auto');
-  await press(page, '开始临时控制');
-  await expect(page.getByRole('button', { name: '关闭临时控制' })).toBeVisible();
-  expect(zone.mode).toBe(2);
-  release();
-  await expect.poll(() => commands(simulator).length).toBe(4);
-  await expect.poll(() => zone.mode).toBe(2);
-  expect(simulator.received('015')).toHaveLength(2);
-});
+const manual = { route: 'manual-command', code: '015', start: '开始', stop: '停止', mode: 1 };
+const temporary = {
+  route: 'half-auto',
+  code: '047112',
+  start: '开始临时控制',
+  stop: '关闭临时控制',
+  mode: 2,
+};
+for (const [late, wanted] of [
+  [manual, temporary],
+  [temporary, manual],
+] as const) {
+  test(`${wanted.route}: what is started after a stop stays, whatever comes in late`, async ({
+    page,
+    simulator,
+  }) => {
+    const zone = simulator.zone(SITE, 1);
+    await open(page, late.route);
+    const release = holdUp(simulator, late.code);
+    await press(page, late.start);
+    await expect.poll(() => commands(simulator).length).toBe(1);
+    await press(page, late.stop);
+    await expect(page.getByRole('button', { name: late.start, exact: true })).toBeVisible();
+    await open(page, wanted.route);
+    await press(page, wanted.start);
+    const stop = page.getByRole('button', { name: wanted.stop, exact: true });
+    await expect(stop).toBeVisible();
+    release();
+    await expect.poll(() => commands(simulator).length).toBe(4);
+    await expect.poll(() => zone.mode).toBe(wanted.mode);
+    await expect(stop).toBeVisible();
+  });
+}
 
 test('a relay whose zone could not be read is named, and the next one is switched all the same', async ({
   page,

@@ -74,6 +74,8 @@ export class ZoneControl<T> {
 
   accept(isRunning: boolean): void {
     this.state.set(isRunning ? 'running' : 'idle');
+    // The zone has answered: what is shown is not old, though nobody has asked for it lately.
+    this.polling.forget();
   }
 
   fail(): void {
@@ -85,7 +87,6 @@ export class ZoneControl<T> {
     if (this.order().isBusy()) return;
     if (this.state() === 'unknown') return this.polling.start();
     this.answered.set('done');
-    this.polling.forget();
     this.polling.start(this.options.everyMs);
   }
 
@@ -106,7 +107,7 @@ export class ZoneControl<T> {
       this.turnedAt = performance.now();
       turned(now);
     }
-    this.accept(now);
+    this.state.set(now ? 'running' : 'idle');
     take(reply);
     this.answered.set('done');
   }

@@ -24,7 +24,7 @@ import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
     :host {
       display: grid;
       align-items: center;
-      min-height: 6em;
+      min-height: 4.5em;
     }
     p {
       margin: 0;

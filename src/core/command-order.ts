@@ -62,13 +62,13 @@ export class CommandOrder {
   /**
    * Waits for those before it: on slow lines the older one might come in last. What `lookUp` has to find out for
    * it is asked in its turn, too. After a stop it is not sent any more, and its failure says nothing. `again` is
-   * for what may be told twice.
+   * for what may be told twice; if it looks something up first, it asks `isDue` before it sends.
    */
   async start<T, Known = void>(
     name: string,
     send: (known: Known) => Promise<T>,
     lookUp?: () => Promise<Known>,
-    again?: () => Promise<unknown>,
+    again?: (isDue: () => boolean) => Promise<unknown>,
   ): Promise<Accepted<T>> {
     // Who has commanded something else in between means it anew: on, off and on again ends with on.
     const last = this.commands().at(-1);
@@ -95,7 +95,8 @@ export class CommandOrder {
     });
     if (again && command.late?.length) {
       await Promise.allSettled(command.late);
-      if (this.newest === command) await this.tell(again);
+      const isDue = () => this.newest === command;
+      if (isDue()) await this.tell(() => again(isDue));
     }
     return accepted;
   }

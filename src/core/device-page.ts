@@ -35,7 +35,7 @@ interface Command<T, Known> {
   readonly lookUp?: (device: Device) => Promise<Known>;
   readonly send: (device: Device, known: Known) => Promise<T>;
   /** Tells it once more, where something older may have come in after it. Not for what would happen twice. */
-  readonly again?: (device: Device) => Promise<unknown>;
+  readonly again?: (device: Device, isDue: () => boolean) => Promise<unknown>;
 }
 
 /** What pages of one device do alike. It is the one that the page's address names. */
@@ -100,7 +100,7 @@ export class DevicePage extends Visit<Device> {
           name,
           (known) => send(device, known),
           lookUp && (() => lookUp(device)),
-          again && (() => again(device)),
+          again && ((isDue) => again(device, isDue)),
         ),
       failed,
     );

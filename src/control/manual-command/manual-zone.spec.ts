@@ -22,7 +22,9 @@ function openZone(takeMs: number[] = []) {
   const status = {
     query: async () => {
       const water_status = '0'.repeat(16);
-      return { array: [{ ...zone, water_status, serial: device.serial, onebyte0: '0' }] };
+      const array = [{ ...zone, water_status, serial: device.serial, onebyte0: '0' }];
+      await new Promise((answer) => setTimeout(answer, 10));
+      return { array };
     },
   };
   const command = {
@@ -80,5 +82,18 @@ test('what is tapped while the zone is slow goes in one message, and holds again
   const tapped = '1100000000010000';
   expect(told).toEqual(['1000000000000000', tapped, tapped]);
   expect(zone.switcher_status).toBe(tapped);
+  leave();
+});
+
+test('a stop is not undone by what the app tells once more', async () => {
+  const { zone, told, manual, leave } = openZone([3000]);
+  await vi.advanceTimersByTimeAsync(100);
+  void manual.tap(relayOf('fan_2'), true);
+  await vi.advanceTimersByTimeAsync(2915);
+  expect(told).toHaveLength(2);
+  void manual.stop();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(new Set(told.slice(2))).toEqual(new Set(['stop']));
+  expect(zone.control_type).toBe('0');
   leave();
 });

@@ -146,7 +146,10 @@ export class ManualZone {
         send: async (zone, record) => {
           if (record) await all.send((tapped) => tell(zone, record, tapped));
         },
-        again: async (zone) => tell(zone, await this.ask(zone), all.accepted),
+        again: async (zone, isDue) => {
+          const record = await this.ask(zone);
+          if (isDue()) await tell(zone, record, all.accepted);
+        },
       },
       this.fail,
     );
