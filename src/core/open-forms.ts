@@ -58,7 +58,7 @@ interface Parts<Fields> {
   /** Fields that nobody can empty again. One of them alone, touched by mistake, is no entry. */
   readonly choices?: readonly (keyof Fields)[];
   /** What of them is stored, where others only say what is on the screen. */
-  readonly stored?: (fields: Fields) => unknown;
+  stored?(fields: Fields): unknown;
   /** The fields go with the page or panel that shows them: a toast says so there, too. */
   readonly tellsAtEnd?: boolean;
   /** How the fields are held, where they last for less than the page shows the device. */
