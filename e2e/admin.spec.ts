@@ -7,7 +7,7 @@ const { code: USER, password: PASSWORD } = CLOUD_USER;
 const FILE = `user/${USER}.properties`;
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const toast = (page: Page, text: string) => page.locator('ion-toast').filter({ hasText: text });
+const toast = (page: Page, text: string) => page.locator('app-notice').filter({ hasText: text });
 
 async function open(page: Page, route: string): Promise<void> {
   await signIn(page);
@@ -115,7 +115,11 @@ test('a site list from the address is taken from a page of the same host, and le
   await expect(page.getByRole('button', { name: '-二号温室:' })).toBeVisible();
   await expect(page).not.toHaveURL(/secret/);
 
-  await page.setContent(`<iframe src="?frame${address}" width="400" height="800"></iframe>`);
+  // A page of another application on this host
+  await page.goto('assets/log_head.png');
+  await page.evaluate((source) => {
+    document.body.innerHTML = `<iframe src="${source}" width="400" height="800"></iframe>`;
+  }, `../?frame${address}`);
   const frame = page.frameLocator('iframe');
   await expect(frame.getByRole('button', { name: '温室100%25' })).toBeVisible();
   await expect(frame.getByRole('banner')).toHaveCount(0);
@@ -124,7 +128,7 @@ test('a site list from the address is taken from a page of the same host, and le
   // Another tab signs in as somebody else, who must not get these sites.
   await page.evaluate(() => localStorage.setItem('user', '13900000002'));
   await frame.getByRole('button', { name: '提交', exact: true }).click();
-  await expect(frame.locator('ion-toast').filter({ hasText: '登录用户已更换' })).toBeVisible();
+  await expect(frame.locator('app-notice').filter({ hasText: '登录用户已更换' })).toBeVisible();
   expect(simulator.received('020')).toEqual([]);
 });
 

@@ -142,7 +142,7 @@ test("today's values are drawn beside each other, also when one sensor fails", a
 }) => {
   simulator.intercept(/'code':1,/, { status: 500 });
   await open(page, 'ferti-chart');
-  await expect(page.locator('ion-toast')).toContainText('error');
+  await expect(page.locator('app-notice')).toContainText('error');
   await expect(page.getByRole('img').locator('canvas')).toBeVisible();
   await expect.poll(() => simulator.received('315')).toHaveLength(3);
 

@@ -79,7 +79,7 @@ test('screens that could not be read come with the next good answer', async ({
 }) => {
   simulator.intercept({ code: '010', message: /main\.json/ }, { status: 500, times: 1 });
   await page.goto(address(PRO));
-  await expect(page.locator('ion-toast').getByText('查询主界面失败[error]')).toBeVisible();
+  await expect(page.locator('app-notice').getByText('查询主界面失败[error]')).toBeVisible();
   await nextPoll(page, simulator, PRO);
   await expect(screen(page)).toContainText('温度℃ 23.5 开');
 });

@@ -42,7 +42,7 @@ test('a range of days is drawn, and a day that fails is named', async ({ page, s
   await page.getByLabel('结束日期 日').selectOption('01');
   await page.getByRole('button', { name: '查询' }).click();
   await expect(page.getByText('获取')).toHaveText('获取20240304... 4/4');
-  await expect(page.locator('ion-toast')).toContainText('20240302: error');
+  await expect(page.locator('app-notice')).toContainText('20240302: error');
   expect(await drawn(page, '一号温室1区')).toEqual([
     ['', '温度'],
     ['20240301 07:00', '19'],
@@ -68,12 +68,12 @@ test('what breaks off within a record is left out, and the day is called incompl
   const whole = ['08:00', '08:15'];
   await page.goto(`#/house-report-menu/daily-report?${ZONE}`);
   await page.getByRole('button', { name: '查询' }).click();
-  await expect(page.locator('ion-toast')).toContainText('回复数据不完整');
+  await expect(page.locator('app-notice')).toContainText('回复数据不完整');
   const report = await drawn(page, '一号温室1区');
   expect(report.slice(1).map(([moment]) => moment?.slice(-5))).toEqual(whole);
 
   await page.goto(`#/house-chart?${ZONE}`);
-  await expect(page.locator('ion-toast')).toContainText('回复数据不完整');
+  await expect(page.locator('app-notice')).toContainText('回复数据不完整');
   const today = await drawn(page, '今日温室环境数据');
   expect(today.slice(1).map(([moment]) => moment?.slice(0, 5))).toEqual(whole);
 });
@@ -180,7 +180,7 @@ for (const [chart, series, code, settings] of CHARTS) {
     const picture = page.getByRole('img', { name: title.text });
     await expect(picture.locator('canvas')).toHaveJSProperty('clientWidth', 300);
     await expect.poll(() => simulator.received(code, series)).toHaveLength(1);
-    await expect(page.locator('ion-toast')).toHaveCount(0);
+    await expect(page.locator('app-notice')).toHaveText('');
     const isDrawn = (canvas: HTMLCanvasElement) =>
       canvas
         .getContext('2d')!
@@ -224,5 +224,5 @@ test('leaving a report ends its reading', async ({ page, simulator }) => {
   // Time enough for several more answers, each of which would lead to the next question.
   await page.waitForTimeout(1000);
   expect(asked()).toHaveLength(before);
-  await expect(page.locator('ion-toast')).toHaveCount(0);
+  await expect(page.locator('app-notice')).toHaveText('');
 });

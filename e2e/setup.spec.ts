@@ -245,7 +245,7 @@ test('a device without alarms begins with none', async ({ page, simulator }) => 
 test('the messages of a day are listed once a date is chosen', async ({ page, simulator }) => {
   await open(page, 'sms-config/sms-history', MACHINE);
   await button(page, '查询').click();
-  await expect(page.locator('ion-toast').getByText('请选择日期')).toBeVisible();
+  await expect(page.locator('app-notice').getByText('请选择日期')).toBeVisible();
   expect(simulator.received('402')).toEqual([]);
   await button(page, '请选择日期').click();
   await button(page, '查询').click();

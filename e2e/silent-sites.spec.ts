@@ -18,7 +18,7 @@ test('silent sites hold up neither the values of another nor a command to it', a
   const panel = page.frameLocator('iframe[title=站点]');
   await panel.getByRole('button', { name: '菜单' }).click();
   await panel.getByRole('button', { name: '开泵' }).click();
-  await expect(panel.getByText('指令[开泵]发送成功')).toBeVisible();
+  await expect(page.getByText('指令[开泵]发送成功')).toBeVisible();
 });
 
 test('what a page has asked ends with it', async ({ page, simulator }) => {

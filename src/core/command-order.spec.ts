@@ -82,19 +82,43 @@ test('a stop can be tapped again once it was answered, though the start is still
   expect(sent).toEqual(['silent', 'stop', 'stop']);
 });
 
-test('what is asked for a command that a stop overtakes is not acted upon', async () => {
+test('what is looked up for a command that a stop overtakes is not acted upon', async () => {
   const { order, sent, send, stop, answer } = slowDevice();
-  const started = order.start('start', send('start'), send('question'));
-  expect(sent).toEqual(['question']);
+  const started = order.start('start', send('start'), send('look-up'));
+  expect(sent).toEqual(['look-up']);
   void stop();
   await answer();
   expect(await started).toBeUndefined();
-  expect(sent).toEqual(['question', 'stop']);
+  expect(sent).toEqual(['look-up', 'stop']);
 });
 
-test('a command whose question fails is not sent, and says so', async () => {
+test('a command whose look-up fails is not sent, and says so', async () => {
   const { order, sent, send } = slowDevice();
   const started = order.start('start', send('start'), () => Promise.reject('timeout'));
   await expect(started).rejects.toThrow('操作未发送\ntimeout');
   expect(sent).toEqual([]);
+});
+
+test('who commands anew after a stop neither waits for an unanswered start nor is stopped with it', async () => {
+  const { order, sent, start } = slowDevice();
+  let lose!: (failure: string) => void;
+  void order.start('lost', () => new Promise((_, reject) => (lose = reject)));
+  const stopped = order.stop(() => Promise.resolve(sent.push('stop')));
+  await new Promise((resolve) => setTimeout(resolve));
+  void start('next');
+  expect(sent).toEqual(['stop', 'next']);
+  lose('timeout');
+  await stopped;
+  expect(sent).toEqual(['stop', 'next']);
+});
+
+test('what the app repeats by itself holds up nobody, and learns that it may have come late', async () => {
+  const { order, sent, send, start, answer } = slowDevice();
+  const repeated = order.repeat(send('repeat'));
+  const tapped = start('tap');
+  expect(sent).toEqual(['repeat', 'tap']);
+  await answer();
+  expect(await repeated).toBe(false);
+  await answer();
+  expect(await tapped).toEqual({ value: 'tap' });
 });

@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { Device, deviceKey } from './device';
-import { TextSection, textsOf } from './i18n/language';
 import { notSent } from './failure';
+import { TextSection, textsOf } from './i18n/language';
 
 const texts = {
   notSent: ['未能读取设备状态，操作未发送', 'The device could not be read: nothing was sent'],
@@ -36,11 +36,15 @@ export type Accepted<T> = { readonly value: T } | undefined;
 
 /**
  * The commands for one object. The newest one is not sent again while it is under way, any other goes in its
- * turn, and a stop at once. They go on when their page is left.
+ * turn, and a stop at once. They go on when their page is left. What the app tells by itself holds up none.
  */
 export class CommandOrder {
   private readonly commands = signal<readonly Command[]>([]);
   private readonly awaitsStop = signal(false);
+  /** What the app has told by itself, until it is answered. */
+  private readonly repeats = new Set<Promise<unknown>>();
+  /** Counts the commands of people. */
+  private newest = 0;
 
   readonly isBusy = computed(() => this.commands().length > 0);
   /** Until its own answer, whatever else goes on: then the device can be told again. */
@@ -51,26 +55,26 @@ export class CommandOrder {
   }
 
   /**
-   * Waits for those before it: on slow lines the older one might come in last. What `ask` has to find out for
+   * Waits for those before it: on slow lines the older one might come in last. What `lookUp` has to find out for
    * it is asked in its turn, too. After a stop it is not sent any more, and its failure says nothing.
    */
   start<T, Known = void>(
     name: string,
     send: (known: Known) => Promise<T>,
-    ask?: () => Promise<Known>,
+    lookUp?: () => Promise<Known>,
   ): Promise<Accepted<T>> {
     // Who has commanded something else in between means it anew: on, off and on again ends with on.
     const newest = this.commands().at(-1);
     if (newest?.name === name && !newest.isOvertaken) return Promise.resolve(undefined);
-    const before = this.commands().map(({ ended }) => ended);
+    this.newest++;
+    const before = this.commands().filter(({ isOvertaken }) => !isOvertaken);
     const command: Command = { name };
     return this.follow(command, async () => {
-      if (before.length > 0) await Promise.allSettled(before);
+      if (before.length > 0) await Promise.allSettled(before.map(({ ended }) => ended));
       try {
+        const failed = (failure: unknown) => notSent(failure, `${textsOf(texts).notSent}\n`);
         const known = (
-          ask && !command.isOvertaken
-            ? await ask().catch((failure) => notSent(failure, `${textsOf(texts).notSent}\n`))
-            : undefined
+          lookUp && !command.isOvertaken ? await lookUp().catch(failed) : undefined
         ) as Known;
         if (command.isOvertaken) return undefined;
         command.isSent = true;
@@ -83,19 +87,51 @@ export class CommandOrder {
     });
   }
 
-  /** Waits for nothing. What has left before it may come in after it: then the device is told again. */
-  stop<T>(send: () => Promise<T>): Promise<Accepted<T>> {
-    if (this.isStopping()) return Promise.resolve(undefined);
+  /**
+   * Waits for nothing. What has left before it may come in after it: then the device is told again, unless
+   * another command has left by then. None waits for that.
+   */
+  async stop<T>(send: () => Promise<T>): Promise<Accepted<T>> {
+    if (this.isStopping()) return undefined;
+    const mine = ++this.newest;
     const starts = this.commands().filter(({ name }) => name !== STOP);
     starts.forEach((command) => (command.isOvertaken = true));
-    const late = starts.filter(({ isSent }) => isSent).map(({ ended }) => ended);
-    return this.follow({ name: STOP }, async () => {
-      this.awaitsStop.set(true);
-      const stopped = send().finally(() => this.awaitsStop.set(false));
-      if (late.length === 0) return { value: await stopped };
-      await Promise.allSettled([stopped, ...late]);
-      return { value: await send() };
+    const sent = starts.filter(({ isSent }) => isSent).map(({ ended }) => ended);
+    const late = [...sent, ...this.repeats];
+    let mayComeLate = late.length > 0;
+    let isLate = mayComeLate;
+    const settled = Promise.allSettled(late).then(() => (isLate = false));
+    this.awaitsStop.set(true);
+    const stopped = this.follow({ name: STOP }, async () => {
+      const answer = send().finally(() => this.awaitsStop.set(false));
+      await Promise.allSettled([answer]);
+      if (!mayComeLate || isLate) return answer;
+      mayComeLate = false;
+      return send();
     });
+    await Promise.allSettled([stopped]);
+    if (mayComeLate) await settled;
+    const isLast = mine === this.newest;
+    return { value: await (mayComeLate && isLast ? this.follow({ name: STOP }, send) : stopped) };
+  }
+
+  /**
+   * What the app tells the device by itself, such as its state again and again. It gives way to people and
+   * delays nobody. False when somebody has commanded meanwhile: it may have come in after that.
+   */
+  async repeat(send: () => Promise<unknown>): Promise<boolean> {
+    if (this.isBusy() || this.repeats.size > 0) return true;
+    const { newest } = this;
+    const sent = send();
+    this.repeats.add(sent);
+    try {
+      await sent;
+    } catch (failure) {
+      if (newest === this.newest) throw failure;
+    } finally {
+      this.repeats.delete(sent);
+    }
+    return newest === this.newest;
   }
 
   private async follow<T>(command: Command, run: () => Promise<T>): Promise<T> {

@@ -35,9 +35,11 @@ const LOST: readonly unknown[] = [
   'abort',
 ] satisfies TransportErrorText[];
 
+export const GIVEN_UP: TransportErrorText = 'abort';
+
 /** Its page has been left: nobody waits for the answer, and nobody is to be told. */
 export function isGivenUp(failure: unknown): boolean {
-  return failure === 'abort';
+  return failure === GIVEN_UP;
 }
 
 /** The message has left, but nobody knows what became of it. */

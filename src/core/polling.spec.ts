@@ -60,19 +60,39 @@ test('who asks again and again gets the answer of a slow device', async () => {
   poll.stop();
 });
 
-test('an answer is old after two rounds, however often somebody asks anew', async () => {
-  const outdated = vi.fn();
+test('an answer is old after two rounds, however often somebody asks anew or leaves the page', async () => {
   let delayMs = 100;
   const ask = () => after(delayMs, 1);
-  const poll = new Polling({ everyMs: 1000, ask, take: () => undefined, outdated });
+  const poll = new Polling({ everyMs: 1000, ask, take: () => undefined });
   poll.start();
   await vi.advanceTimersByTimeAsync(5000);
-  expect(outdated).not.toHaveBeenCalled();
+  expect(poll.isOld()).toBe(false);
   delayMs = 100_000;
   await vi.advanceTimersByTimeAsync(1000);
   poll.refresh();
-  await vi.advanceTimersByTimeAsync(1100);
-  expect(outdated).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(600);
+  expect(poll.isOld()).toBe(false);
+  poll.stop();
+  await vi.advanceTimersByTimeAsync(600);
+  poll.start();
+  expect(poll.isOld()).toBe(true);
+  delayMs = 100;
+  poll.start();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(poll.isOld()).toBe(false);
+  poll.stop();
+});
+
+test('who looks at a page again after a while asks at once', async () => {
+  const { poll, asked } = polling(100);
+  poll.start();
+  await vi.advanceTimersByTimeAsync(500);
+  poll.wake();
+  expect(asked()).toBe(1);
+  // Timers stood still while the phone was asleep.
+  vi.setSystemTime(Date.now() + 60_000);
+  poll.wake();
+  expect(asked()).toBe(2);
   poll.stop();
 });
 

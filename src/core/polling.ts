@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { Peer, polled } from './device';
 
 /** Says of a device for whom it is asked: a person who waits, or nobody. */
@@ -5,15 +6,24 @@ export type Asker = <T extends Peer>(device: T) => T;
 
 const byPerson: Asker = (device) => device;
 
+/** However slow its rounds are, a page that comes back to the eye asks anew after so long. */
+const UNSEEN_MS = 15_000;
+
 /**
  * Repeated queries to one device: one timer, one request in flight, and no reply taken that belongs
  * to an earlier start. A page starts it on entry and stops it when it is left or destroyed.
  */
 export class Polling<T> {
   private timer?: ReturnType<typeof setTimeout>;
-  private ageTimer?: ReturnType<typeof setTimeout> | undefined;
+  private ageTimer?: ReturnType<typeof setTimeout>;
   private round = 0;
   private asking?: Asker | undefined;
+  private begunAt = 0;
+  private oldAt = 0;
+
+  private readonly age = signal(false);
+  /** The device has told nothing for two rounds: what is shown has to be marked so. */
+  readonly isOld = this.age.asReadonly();
 
   constructor(
     private readonly options: {
@@ -23,16 +33,18 @@ export class Polling<T> {
        * person's, who opened a page or wants to see what a command did; the others give way to people.
        */
       ask: (asker: Asker) => Promise<T>;
+      /** What it throws is a failure, too: an answer of no use makes nothing younger. */
       take: (reply: T) => void;
       fail?: (failure: unknown) => void;
-      /** What was taken last is two rounds old, whatever holds up the next reply. */
-      outdated?: () => void;
     },
   ) {}
 
   /** Asks at once or later, then `everyMs` after each query began, or as soon as a slower reply is in. */
   start(inMs = 0): void {
     this.stop();
+    running.add(this);
+    this.oldAt ||= Date.now() + 2 * this.options.everyMs;
+    this.watchAge();
     if (inMs > 0) this.timer = setTimeout(() => void this.run(byPerson), inMs);
     else void this.run(byPerson);
   }
@@ -42,53 +54,68 @@ export class Polling<T> {
    * otherwise a slow device would never get to answer.
    */
   refresh(): void {
-    if (this.asking === byPerson) return;
-    clearTimeout(this.timer);
-    this.round++;
-    void this.run(byPerson);
+    if (this.asking !== byPerson) this.start();
   }
 
   stop(): void {
+    running.delete(this);
     this.round++;
     this.asking = undefined;
     clearTimeout(this.timer);
     clearTimeout(this.ageTimer);
-    this.ageTimer = undefined;
   }
 
-  get isAsking(): boolean {
-    return !!this.asking;
+  /** Turns to another device. What is known of it from memory is old until it answers. */
+  forget(isFromMemory = false): void {
+    this.stop();
+    this.oldAt = isFromMemory ? Date.now() : 0;
+    this.age.set(isFromMemory);
+  }
+
+  /** The phone was asleep, or another tab before the eyes. */
+  wake(): void {
+    // A slow device gets to answer first.
+    const restMs = this.asking ? UNSEEN_MS : Math.min(this.options.everyMs, UNSEEN_MS);
+    if (Date.now() - this.begunAt >= restMs) this.start();
   }
 
   private async run(asker: Asker): Promise<void> {
     const { everyMs, ask, take, fail } = this.options;
     const { round } = this;
-    const begunAt = Date.now();
+    const begunAt = (this.begunAt = Date.now());
     this.asking = asker;
-    if (!this.ageTimer) this.watchAge(everyMs);
     try {
       const reply = await ask(asker);
       if (round !== this.round) return;
-      // Where replies take long, so do the rounds.
-      this.watchAge(Math.max(everyMs, Date.now() - begunAt));
       take(reply);
+      // Where replies take long, so do the rounds.
+      this.oldAt = Date.now() + 2 * Math.max(everyMs, Date.now() - begunAt);
+      this.age.set(false);
+      // Taking the reply may have stopped or restarted the polling.
+      if (round === this.round) this.watchAge();
     } catch (failure) {
       if (round !== this.round) return;
       fail?.(failure);
     }
-    // Taking the reply may have stopped or restarted the polling.
     if (round !== this.round) return;
     this.asking = undefined;
     const restMs = Math.max(0, begunAt + everyMs - Date.now());
     this.timer = setTimeout(() => void this.run(polled), restMs);
   }
 
-  private watchAge(roundMs: number): void {
-    const { outdated } = this.options;
+  private watchAge(): void {
     clearTimeout(this.ageTimer);
-    if (outdated) this.ageTimer = setTimeout(outdated, 2 * roundMs);
+    const leftMs = this.oldAt - Date.now();
+    if (leftMs <= 0) this.age.set(true);
+    else this.ageTimer = setTimeout(() => this.age.set(true), leftMs);
   }
 }
+
+const running = new Set<Pick<Polling<unknown>, 'wake'>>();
+
+globalThis.document?.addEventListener('visibilitychange', () => {
+  if (document.visibilityState === 'visible') [...running].forEach((polling) => polling.wake());
+});
 
 /** Of several queries under way only the newest may answer: `const isCurrent = latest.next()`. */
 export class Latest {

@@ -29,13 +29,18 @@ export function isChanging(peer: Peer): boolean {
   return underWay.has(deviceKey(peer));
 }
 
-/** Resolves when all that the device is being told has been answered or given up. */
-export async function changesEnded(peer: Peer): Promise<void> {
-  for (let changes; (changes = underWay.get(deviceKey(peer)));) {
+/** Resolves when all that the device is being told, or all devices, has been answered or given up. */
+export async function changesEnded(peer?: Peer): Promise<void> {
+  for (let changes; (changes = changesOf(peer)).length > 0;) {
     await Promise.allSettled(changes);
     // One may lead to the next.
     await delay(0);
   }
+}
+
+function changesOf(peer?: Peer): Promise<unknown>[] {
+  const sets = peer ? [underWay.get(deviceKey(peer)) ?? []] : [...underWay.values()];
+  return sets.flatMap((changes) => [...changes]);
 }
 
 declare global {
@@ -44,11 +49,4 @@ declare global {
 }
 
 /** Nothing when none is under way. */
-globalThis.allChangesEnded = () => (underWay.size > 0 ? endOfAll() : undefined);
-
-async function endOfAll(): Promise<void> {
-  while (underWay.size > 0) {
-    await Promise.allSettled([...underWay.values()].flatMap((changes) => [...changes]));
-    await delay(0);
-  }
-}
+globalThis.allChangesEnded = () => (underWay.size > 0 ? changesEnded() : undefined);

@@ -1,3 +1,4 @@
+import { outerWindow } from '../outermost';
 import { CloudQueue, RANK } from './cloud-queue';
 import { HttpError, PendingRequest } from './http';
 
@@ -7,14 +8,7 @@ type OuterQueue = Pick<Queue, 'send'> & Partial<Queue>;
 type QueueKeeper = Window & { cloudQueue?: OuterQueue };
 
 /** The same connections serve a page and its panels, so they share the outermost page's queue. */
-function outerQueue(): OuterQueue | undefined {
-  try {
-    // Throws for a frame on a page of another host.
-    return window === top ? undefined : (top as QueueKeeper | null)?.cloudQueue;
-  } catch {
-    return undefined;
-  }
-}
+const outerQueue = () => (outerWindow() as QueueKeeper | undefined)?.cloudQueue;
 
 /** In a panel: the outer page sends, so a command goes on when the panel closes. Its queries end. */
 function panelQueue(outer: OuterQueue): Queue {

@@ -13,6 +13,7 @@ import {
 } from '@settings';
 import type { Peer } from '../device';
 import { TransportErrorText } from '../failure';
+import { outerWindow } from '../outermost';
 import { authcodes } from './authcodes';
 import { noteChange } from './changes';
 import { RANK, Rank } from './cloud-queue';
@@ -281,15 +282,5 @@ export function leaveForSignIn(reason: string): void {
   isLeaving = true;
   alert(reason);
   // In a frame the whole app starts anew: a sign-in page inside a panel would leave the rest signed out.
-  outermostPage().replace(ENTRY_PATH);
-}
-
-function outermostPage(): Location {
-  try {
-    // Throws for a frame on a page of another host.
-    if (top?.location.origin === location.origin) return top.location;
-  } catch {
-    // There this page is the whole app.
-  }
-  return location;
+  (outerWindow() ?? window).location.replace(ENTRY_PATH);
 }

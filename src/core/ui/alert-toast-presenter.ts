@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import type { AlertButton, AlertOptions } from '@ionic/core';
 import { AlertController } from '@ionic/angular/alert-controller';
-import { ToastController } from '@ionic/angular/toast-controller';
 import { failureText } from '../failure';
 import { common } from '../i18n/common';
 import { TextSection, textsOf } from '../i18n/language';
+import { tellInPassing } from './notices';
 
 const texts = {
   changedElsewhere: ['已被他人修改', 'Changed by somebody else'],
@@ -26,7 +26,6 @@ export type Winner = 'mine' | 'theirs';
 @Injectable({ providedIn: 'root' })
 export class AlertToastPresenter {
   private readonly alerts = inject(AlertController);
-  private readonly toasts = inject(ToastController);
 
   private readonly notices = new Set<string>();
 
@@ -125,13 +124,7 @@ export class AlertToastPresenter {
   }
 
   async toastWithSeconds(text: unknown, milliseconds: number): Promise<void> {
-    const toast = await this.toasts.create({
-      message: failureText(text),
-      duration: milliseconds,
-      positionAnchor: footer(),
-      buttons: [{ text: '关闭', role: 'cancel' }],
-    });
-    await toast.present();
+    tellInPassing(failureText(text), milliseconds);
   }
 }
 
@@ -159,9 +152,4 @@ export class Questions {
     if (this.visit.aborted) throw new Error(textsOf(texts).left);
     return given;
   }
-}
-
-/** A page's main buttons stand there: a toast above them leaves them within reach. */
-function footer(): HTMLElement | undefined {
-  return [...document.querySelectorAll('ion-footer')].find(({ offsetHeight }) => offsetHeight > 0);
 }

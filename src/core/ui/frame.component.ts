@@ -1,5 +1,6 @@
 import { Component, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
+import { FRAME_HIDDEN, FRAME_SHOWN } from './frame-events';
 import { safeAddress } from './safe-address';
 
 interface Source {
@@ -12,7 +13,8 @@ interface Source {
  * address of a standing frame would add a step to the browser's history, and a page of this app would
  * stay the same instance. An empty or unsafe address shows nothing.
  *
- * A page of this app that still tells a device something stays, out of sight, until that has ended.
+ * A page of this app that still tells a device something stays, out of sight, until that has ended. For it that
+ * is as if it were left.
  */
 @Component({
   selector: 'app-frame',
@@ -55,9 +57,11 @@ export class FrameComponent {
     source: this.address,
     computation: (shown, before) => {
       const frames = this.element.querySelectorAll('iframe');
-      const kept = (before?.value ?? []).filter(
-        ({ address }, i) => address === shown || this.keep(address, frames[i]),
-      );
+      const kept = (before?.value ?? []).filter(({ address }, i) => {
+        if (address !== shown) return this.keep(address, frames[i]);
+        tell(frames[i], FRAME_SHOWN);
+        return true;
+      });
       const address = safeAddress(shown);
       if (!address || kept.some((source) => source.address === address)) return kept;
       const trusted = this.sanitizer.bypassSecurityTrustResourceUrl(address);
@@ -67,6 +71,7 @@ export class FrameComponent {
 
   private keep(address: string, frame: HTMLIFrameElement | undefined): boolean {
     const ended = changesIn(frame);
+    if (ended) tell(frame, FRAME_HIDDEN);
     void ended?.then(() =>
       this.sources.update((all) =>
         all.filter((source) => source.address !== address || address === this.address()),
@@ -82,5 +87,13 @@ function changesIn(frame: HTMLIFrameElement | undefined): Promise<void> | undefi
   } catch {
     // A page of another host keeps this to itself.
     return undefined;
+  }
+}
+
+function tell(frame: HTMLIFrameElement | undefined, event: string): void {
+  try {
+    frame?.contentWindow?.dispatchEvent(new Event(event));
+  } catch {
+    // A page of another host has no ears for it.
   }
 }

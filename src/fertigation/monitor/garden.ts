@@ -51,9 +51,8 @@ export class Garden {
     this.mode.set('');
   }
 
-  /** Asks once more, unless an answer is on its way. */
   refresh(): void {
-    if (!this.polling.isAsking) this.polling.start();
+    this.polling.refresh();
   }
 
   open(group: IrrigationGroup): void {

@@ -47,9 +47,8 @@ export class MachineLive {
     this.polling.stop();
   }
 
-  /** Asks once more, unless an answer is on its way. */
   refresh(): void {
-    if (!this.polling.isAsking) this.refreshIn(0);
+    if (this.names.length > 0) this.polling.refresh();
   }
 
   /** A command needs a moment before the machine reports what it did. */

@@ -31,7 +31,13 @@ export class DashboardSites {
   private polls = new Map<string, Polling<SiteAnswer>>();
   private readonly showings = new Latest();
 
-  readonly sites = signal<readonly DashboardSite[]>([]);
+  private readonly answers = signal<readonly DashboardSite[]>([]);
+  readonly sites = computed(() =>
+    this.answers().map((site) => {
+      const isOld = this.polls.get(site.series)?.isOld() ?? false;
+      return isOld === site.isOld ? site : { ...site, isOld };
+    }),
+  );
   readonly operate_string = signal('');
   readonly dev_show = computed(() => this.sites().flatMap((site) => listLines(site, this.uis)));
 
@@ -52,7 +58,6 @@ export class DashboardSites {
   private take(houses: string): void {
     this.houses = houses;
     const { sites, operate_string } = readDashboardSites(houses);
-    this.sites.set(sites);
     this.operate_string.set(operate_string);
     // Of two records for one device the later one counts, and takes the other's place here.
     this.polls = new Map(
@@ -60,6 +65,7 @@ export class DashboardSites {
         isAsked(site) ? [[site.series, this.pollingOf(site, index)]] : [],
       ),
     );
+    this.answers.set(sites);
   }
 
   /** Asks a site now instead of when its turn comes. */
@@ -91,8 +97,7 @@ export class DashboardSites {
           ? this.askMachine(device, site.password)
           : this.askGreenhouse(device);
       },
-      take: (answer) => this.update(index, { ...answer, com_status: '0', isOld: false }),
-      outdated: () => this.update(index, { isOld: true }),
+      take: (answer) => this.update(index, { ...answer, com_status: '0' }),
     });
   }
 
@@ -108,7 +113,7 @@ export class DashboardSites {
   }
 
   private update(index: number, change: SiteAnswer): void {
-    this.sites.update((sites) =>
+    this.answers.update((sites) =>
       sites.map((site, i) => (i === index ? { ...site, ...change } : site)),
     );
   }

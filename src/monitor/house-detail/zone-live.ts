@@ -84,9 +84,9 @@ export class ZoneLive {
     this.transport.cancelRequestGroup(GROUP);
   }
 
-  /** Asks once more, unless an answer is on its way. */
   refresh(): void {
-    if (!this.polling.isAsking) this.refreshIn(0);
+    this.source = 'manual-refresh';
+    this.polling.refresh();
   }
 
   /** A command needs a moment before the controller reports what it did. */

@@ -46,7 +46,7 @@ interface SiteQuestion<T> {
 
 interface SitePolling {
   readonly sites: readonly HomeSite[];
-  readonly polling: Pick<Polling<unknown>, 'refresh' | 'stop'>;
+  readonly polling: Pick<Polling<unknown>, 'isOld' | 'refresh' | 'stop'>;
 }
 
 /** A local controller has not told its names: until it does, there is nothing to show. */
@@ -65,7 +65,13 @@ export class SiteStatusService {
   private readonly message = inject(AlertToastPresenter);
 
   readonly sites = signal<readonly HomeSite[]>([]);
-  readonly cards = signal<readonly SiteStatusItem[]>([]);
+  private readonly held = signal<readonly SiteStatusItem[]>([]);
+  /** Those of sites that have not answered for long are marked as old. */
+  readonly cards = computed(() => {
+    const polls = this.polls().filter(({ polling }) => polling.isOld());
+    const old = new Set(polls.flatMap(({ sites }) => sites).map(({ series }) => series));
+    return this.held().map((card) => (old.has(card.serias) ? asOld(card) : card));
+  });
 
   private readonly words = textsOf(common);
   private readonly showing = new Latest();
@@ -74,11 +80,11 @@ export class SiteStatusService {
     (device) => this.nameCurtains(device),
   );
   private places = new Map<string, SitePlace>();
-  private polls: readonly SitePolling[] = [];
+  private readonly polls = signal<readonly SitePolling[]>([]);
   /** Sites that the user has asked for and that have not answered yet. */
   private readonly awaited = signal<ReadonlySet<HomeSite>>(new Set());
   readonly loading = computed(() => {
-    const total = this.polls.flatMap(({ sites }) => sites).length;
+    const total = this.polls().flatMap(({ sites }) => sites).length;
     const open = this.awaited().size;
     return open > 0 ? { completed: total - open, total } : undefined;
   });
@@ -112,7 +118,7 @@ export class SiteStatusService {
   stop(): void {
     this.showing.cancel();
     this.names.clear();
-    this.polls.forEach(({ polling }) => polling.stop());
+    this.polls().forEach(({ polling }) => polling.stop());
     this.awaited.set(new Set());
     this.transport.endQueries();
   }
@@ -120,22 +126,22 @@ export class SiteStatusService {
   /** Asks all sites at once, with the progress shown. */
   refresh(): void {
     this.transport.wakeSilentSites();
-    this.awaited.set(new Set(this.polls.flatMap(({ sites }) => sites)));
-    this.polls.forEach(({ polling }) => polling.refresh());
+    this.awaited.set(new Set(this.polls().flatMap(({ sites }) => sites)));
+    this.polls().forEach(({ polling }) => polling.refresh());
   }
 
   private follow(sites: readonly HomeSite[]): void {
     this.sites.set(sites);
     this.places = new Map(sites.map((site, index) => [site.series, { ...site, index }]));
-    this.cards.update((cards) => cards.filter((card) => this.places.has(card.serias)));
+    this.held.update((cards) => cards.filter((card) => this.places.has(card.serias)));
     // Where two records name one device, the later is the one that counts.
     const devices = [...new Map(sites.map((site) => [site.series, site])).values()];
     const greenhouses = devices.filter((site) => isGreenhouse(site.type));
     const [first] = greenhouses;
-    this.polls = [
+    this.polls.set([
       ...(first ? [first.device.local ? this.localHouse(first) : this.allHouses(greenhouses)] : []),
       ...devices.filter(isMachine).map((site) => this.machine(site)),
-    ];
+    ]);
     this.refresh();
   }
 
@@ -237,13 +243,12 @@ export class SiteStatusService {
         settled();
         fail(failure);
       },
-      outdated: () => this.markOld(sites),
     });
     return { polling, sites };
   }
 
   private put(cards: readonly SiteStatusItem[], removed: readonly string[] = []): void {
-    this.cards.update((shown) =>
+    this.held.update((shown) =>
       putCards(
         shown.filter((card) => !removed.includes(card.key)),
         cards,
@@ -254,14 +259,14 @@ export class SiteStatusService {
   /** Their cards are old from now on. A site without any gets one that says that it does not answer. */
   private markSilent(sites: readonly HomeSite[]): void {
     this.markOld(sites);
-    const shown = new Set(this.cards().map((card) => card.serias));
+    const shown = new Set(this.held().map((card) => card.serias));
     const unknown = sites.filter(({ series }) => !shown.has(series));
     this.put(unknown.map((site) => errorCard(this.placeOf(site), this.words.noAnswer)));
   }
 
   private markOld(sites: readonly HomeSite[]): void {
     const silent = new Set(sites.map(({ series }) => series));
-    this.cards.update((cards) =>
+    this.held.update((cards) =>
       cards.map((card) => (silent.has(card.serias) ? asOld(card) : card)),
     );
   }
@@ -276,7 +281,7 @@ export class SiteStatusService {
 
   private nameCurtains(device: Device): void {
     const names = relayNames(device);
-    this.cards.update((cards) =>
+    this.held.update((cards) =>
       cards.map((card) =>
         card.serias === device.series && card.curtains.length > 0
           ? { ...card, curtains: buildCurtainItems(names, card.positions) }

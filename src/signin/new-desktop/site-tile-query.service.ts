@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { Device, deviceOfSite, polled } from '@core/device';
 import { Polling } from '@core/polling';
 import { FertilizerLoginService } from '@core/services/device-sign-in';
@@ -17,36 +17,49 @@ export class SiteTileQueryService {
   private readonly machines = inject(FertilizerLoginService);
   private readonly names = inject(NameConfigService);
 
-  private rounds: Polling<SiteAnswer>[] = [];
+  private readonly rounds = signal<ReadonlyMap<SiteRecord, Polling<SiteAnswer>>>(new Map());
 
   readonly sites = signal<readonly SiteRecord[]>([]);
   readonly answers = signal<ReadonlyMap<SiteRecord, SiteAnswer>>(new Map());
-  /** Those whose newest question got no answer. */
-  readonly silent = signal<ReadonlySet<SiteRecord>>(new Set());
+  /** Rounds are long here: whoever is asked in vain once is no longer taken to be as shown. */
+  private readonly askedInVain = signal<ReadonlySet<SiteRecord>>(new Set());
+  readonly silent = computed<ReadonlySet<SiteRecord>>(() => {
+    const old = [...this.rounds()].filter(([, round]) => round.isOld()).map(([site]) => site);
+    return new Set([...this.askedInVain(), ...old]);
+  });
 
   start(sites: readonly SiteRecord[]): void {
     this.stop();
     this.sites.set(sites);
     this.answers.set(new Map());
-    this.silent.set(new Set());
+    this.askedInVain.set(new Set());
     // Where two records name one device, the later is the one that counts.
     const devices = new Map(sites.map((site) => [site.series, site])).values();
-    this.rounds = [...devices].flatMap((site) => {
-      const ask = this.questionFor(site);
-      if (!ask) return [];
-      const take = (answer: SiteAnswer) => {
-        this.answers.update((answers) => new Map(answers).set(site, answer));
-        this.silent.update((silent) => new Set([...silent].filter((one) => one !== site)));
-      };
-      const fail = () => this.silent.update((silent) => new Set(silent).add(site));
-      return [new Polling({ everyMs: EVERY_MS, ask, take, fail, outdated: fail })];
-    });
-    this.rounds.forEach((round) => round.start());
+    this.rounds.set(
+      new Map(
+        [...devices].flatMap((site) => {
+          const ask = this.queryFor(site);
+          return ask ? [[site, this.roundOf(site, ask)]] : [];
+        }),
+      ),
+    );
+    this.rounds().forEach((round) => round.start());
   }
 
   stop(): void {
-    this.rounds.forEach((round) => round.stop());
-    this.rounds = [];
+    this.rounds().forEach((round) => round.stop());
+  }
+
+  private roundOf(site: SiteRecord, ask: () => Promise<SiteAnswer>): Polling<SiteAnswer> {
+    return new Polling({
+      everyMs: EVERY_MS,
+      ask,
+      take: (answer) => {
+        this.answers.update((answers) => new Map(answers).set(site, answer));
+        this.askedInVain.update((silent) => new Set([...silent].filter((one) => one !== site)));
+      },
+      fail: () => this.askedInVain.update((silent) => new Set(silent).add(site)),
+    });
   }
 
   /** Device pages take the names from the cache: a device is asked until it has given them once. */
@@ -58,7 +71,7 @@ export class SiteTileQueryService {
   }
 
   /** None for weather stations, which answer nothing. */
-  private questionFor(site: SiteRecord): (() => Promise<SiteAnswer>) | undefined {
+  private queryFor(site: SiteRecord): (() => Promise<SiteAnswer>) | undefined {
     const device = polled(deviceOfSite(site));
     if (isGreenhouse(site.type)) return () => this.inquiryMoreDetail(device);
     if (isFertilizer(site.type)) return () => this.inquieryFertilizer(device, site.password);

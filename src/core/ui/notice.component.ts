@@ -1,0 +1,100 @@
+import { Component, ElementRef, effect, inject } from '@angular/core';
+import { ownNotices } from './notices';
+
+/** Narrower gaps between the buttons of a bar hold no text. */
+const LEAST_PX = 120;
+
+interface Gap {
+  readonly left: number;
+  readonly right: number;
+  readonly top: number;
+  readonly height: number;
+}
+
+/**
+ * What the app tells in passing, in the page's bar where its name stands: nothing there commands or saves.
+ * Whatever lies beneath can be tapped, and only its own button takes taps.
+ */
+@Component({
+  selector: 'app-notice',
+  template: `
+    @if (notices.shown(); as text) {
+      <div class="notice">
+        <span role="status">{{ text }}</span>
+        <button type="button" (click)="notices.close()">关闭</button>
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      position: fixed;
+      z-index: 70000;
+      display: flex;
+      justify-content: center;
+      pointer-events: none;
+    }
+    .notice {
+      display: flex;
+      align-items: center;
+      max-width: var(--app-form-width);
+      min-height: 100%;
+      padding-inline-start: var(--app-space-s);
+      border: 1px solid var(--app-accent);
+      border-radius: var(--app-radius);
+      background: var(--app-raised);
+      box-shadow: 0 2px 8px var(--app-shade);
+      font-size: var(--app-font-small);
+      line-height: 1.3;
+      white-space: pre-line;
+      overflow-wrap: anywhere;
+    }
+    @media (width >= 700px) {
+      .notice {
+        font-size: var(--app-font);
+      }
+    }
+    button {
+      flex: none;
+      align-self: start;
+      min-width: var(--app-touch);
+      color: var(--app-accent);
+      pointer-events: auto;
+    }
+  `,
+})
+export class NoticeComponent {
+  protected readonly notices = ownNotices;
+  private readonly host: HTMLElement = inject(ElementRef).nativeElement;
+
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.notices.shown()) return;
+      // Pages come and go beneath it.
+      let frame = 0;
+      const follow = () => {
+        const { left, right, top, height } = gap();
+        const { style } = this.host;
+        [style.left, style.top] = [`${left}px`, `${top}px`];
+        [style.width, style.height] = [`${right - left}px`, `${height}px`];
+        frame = requestAnimationFrame(follow);
+      };
+      follow();
+      onCleanup(() => cancelAnimationFrame(frame));
+    });
+  }
+}
+
+/** Between the buttons of the bar on screen. */
+function gap(): Gap {
+  const bars = document.querySelectorAll('.ion-page:not(.ion-page-hidden) ion-toolbar');
+  const bar = [...bars].filter((one) => one.clientHeight > 0).at(-1);
+  const { left, right, top, height } = (bar ?? document.body).getBoundingClientRect();
+  const whole = { left: left + 8, right: right - 8, top: top + 4, height: bar ? height - 8 : 48 };
+  const edge = (slot: string) => bar?.querySelector(`[slot=${slot}]`)?.getBoundingClientRect();
+  const inner = {
+    ...whole,
+    left: Math.max(whole.left, edge('start')?.right ?? 0),
+    right: Math.min(whole.right, edge('end')?.left ?? Infinity),
+  };
+  return inner.right - inner.left < LEAST_PX ? whole : inner;
+}
