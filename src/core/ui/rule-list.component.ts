@@ -63,7 +63,7 @@ export class RuleListComponent {
   readonly widths = input<string>();
   /** Stands there when it is known that there are none. */
   readonly empty = input('');
-  /** It is marked, and nothing else is what the buttons of the page change or delete. */
+  /** The marked line: the one that the buttons of the page change or delete. */
   readonly selected = input<number>();
   readonly opened = output<number>();
 
