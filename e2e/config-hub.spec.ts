@@ -268,6 +268,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await answer(page, '没有该');
       refused();
       await page.getByRole('button', { name: '查看' }).dblclick();
+      await answer(page, '尚未提交的修改会丢失');
       await answer(page, '操作成功');
       await save(page);
       await answer(page, '更新成功!');

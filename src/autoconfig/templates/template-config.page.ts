@@ -95,8 +95,6 @@ export class TemplateConfigPage {
   private async inspect(): Promise<void> {
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要查看的模板配置');
-    const { replaced } = textsOf(auto_config);
-    if (this.store.isUnsubmitted() && !(await this.page.ask(name, replaced))) return;
     const loaded = await this.showing(
       this.page.send(
         (device) => this.service().load(device, name),
@@ -107,6 +105,8 @@ export class TemplateConfigPage {
       ),
     );
     if (!loaded) return;
+    const { replaced } = textsOf(auto_config);
+    if (this.store.isUnsubmitted() && !(await this.page.ask(name, replaced))) return;
     try {
       this.store.replace(readTemplate(loaded.value, this.store));
     } catch (failure) {
