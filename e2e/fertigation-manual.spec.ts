@@ -70,6 +70,38 @@ test('a start that the machine refuses shows so, and the button stays as it is',
   expect(simulator.machine(SITE).recipe).toMatchObject({ ec: '2010' });
 });
 
+test('on a slow machine a refused start leaves the page as it was, and a lost one is looked up in peace', async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await open(page, 'manual-operation');
+  await expect(valve(page, '东1')).toBeVisible();
+  await page.getByLabel('定时灌溉 秒').fill('60');
+  const refusing = simulator.hold('412', { reply: 'S41201000006忙', times: 1 });
+  await button(page, '开始').click();
+  await expect.poll(() => simulator.received('412')).toHaveLength(1);
+  const reading = simulator.hold('411');
+  refusing();
+  await expect(page.getByText('提交手动命令错误[开关]')).toBeVisible();
+  await expect(button(page, '开始')).toBeEnabled();
+  await expect(button(page, '施肥')).toBeEnabled();
+  reading();
+
+  await button(page, '关闭').click();
+  simulator.intercept('412', { status: 500, times: 1 });
+  await page.clock.runFor(500);
+  await button(page, '开始').click();
+  await expect(page.getByText('不知道修改是否已生效')).toBeVisible();
+  const late = simulator.hold('411');
+  await expect(button(page, '停止')).toBeVisible();
+  const asked = simulator.received('411').length;
+  await page.clock.runFor(14_000);
+  expect(simulator.received('411').length).toBeLessThanOrEqual(asked + 1);
+  late();
+  await expect(button(page, '开始')).toBeEnabled();
+});
+
 test('while the machine cannot be read the page says so and starts nothing', async ({
   page,
   simulator,
