@@ -4,6 +4,12 @@ import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
+/** Reads what is told in passing, and closes it. */
+async function told(page: Page, text: string): Promise<void> {
+  await expect(page.locator('app-notice')).toContainText(text);
+  await button(page, '关闭').click();
+}
+
 /** Starts a test of these outputs. It can be stopped at once, but switches take no tap until it has begun. */
 async function startTest(page: Page, outputs: string): Promise<void> {
   const begun = answered(page, outputs);
@@ -274,12 +280,10 @@ test('outputs are tested one by one; the screen follows the machine', async ({
 
   const heal = simulator.intercept('444', { reply: 'S44401' });
   await valve(page, '警报器').click();
-  await expect(notice(page, '操作失败')).toBeVisible();
-  await agree(page);
+  await told(page, '操作失败');
   await expect(valve(page, '警报器')).not.toBeChecked();
   await valve(page, '一组').click();
-  await expect(notice(page, '操作失败')).toBeVisible();
-  await agree(page);
+  await told(page, '操作失败');
   heal();
 
   await page.getByLabel('A母液').fill('1.5');
@@ -366,8 +370,7 @@ test('a switch begins no test anew that somebody else has stopped', async ({ pag
   expect(recycler.state).toBe('10');
   recycler.state = '11';
   await valve(page, '警报器').click();
-  await expect(notice(page, '测试已在别处停止')).toBeVisible();
-  await agree(page);
+  await told(page, '测试已在别处停止');
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.state).toBe('11');
 });

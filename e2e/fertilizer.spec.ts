@@ -31,11 +31,11 @@ async function openMenu(page: Page, section: string): Promise<void> {
 
 /** Reads a notice and closes it. */
 async function notice(page: Page, text: string): Promise<void> {
-  const dialog = page.getByRole('alertdialog');
-  await expect(dialog).toContainText(text);
-  await dialog.getByRole('button').click();
+  const told = page.locator('app-notice');
+  await expect(told).toContainText(text);
+  await told.getByRole('button').click();
+  // Sooner, the next tap would be a double one.
   await page.clock.runFor(500);
-  await expect(dialog).toBeHidden();
 }
 
 test.beforeEach(async ({ page }) => {

@@ -31,6 +31,7 @@ import { textsOf } from '../i18n/language';
     }
     strong {
       display: inline-block;
+      margin: 0 var(--app-space-xs);
       padding: 0 var(--app-space-s);
       border: 1px solid var(--app-trouble);
       border-radius: var(--app-radius);

@@ -199,7 +199,7 @@ export class ManualOperationPage {
       { name: 'reset', send: (machine) => this.machine.resetRecipe(machine, recipe) },
       (_, failure) => void this.message.toast(`查询名称配置异常3\n${changeFailureText(failure)}`),
     );
-    if (answer) void this.message.mention(...RESET_RESULTS[answer.value]);
+    if (answer) void this.message.toast(RESET_RESULTS[answer.value].join('\n'));
   }
 
   private refuse(reason?: RunRefusal): void {

@@ -126,9 +126,9 @@ export class GroupPanelComponent {
     const { id } = group;
     const isCurrent = this.page.moment();
     const isShown = () => id === this.garden.opened()?.id;
-    const matter = () => (isShown() ? '' : `${group.name}: `);
+    // In passing: a dialog that comes late would lie over a stop.
     const tell = (header: string, text: string) =>
-      void this.message.mention(matter() + header, text);
+      void this.message.toast(`${isShown() ? '' : `${group.name}: `}${header}\n${text}`);
     const sent = await this.page.command<void, Known>(
       objectOf(group),
       {
@@ -138,8 +138,7 @@ export class GroupPanelComponent {
       },
       (why, failure) => {
         if (failure instanceof Refusal) tell(uis.failed, refused ?? why);
-        else
-          void this.message.toast(`${matter()}${uis.statusFailed}\n${changeFailureText(failure)}`);
+        else tell(uis.statusFailed, changeFailureText(failure));
       },
     );
     if (sent) tell(uis.done, done);

@@ -143,13 +143,14 @@ export class RecipeCentreComponent {
     const { fail, info2, info4 } = this.uis;
     if (this.page.refusesVisitor(fail, info2)) return;
     const isCurrent = this.page.moment();
+    // In passing: a dialog that comes late would lie over the stop.
     const accepted = await send((_, failure) => {
       const text = failure instanceof Refusal ? refused(failure.code) : changeFailureText(failure);
-      void this.message.mention(fail, text);
+      void this.message.toast(`${fail}\n${text}`);
     });
     // Following would go on for ever once the page is closed.
     if (!isCurrent()) return;
-    if (accepted) void this.message.mention(done, info4);
+    if (accepted) void this.message.toast(`${done}\n${info4}`);
     this.reports.refreshRecycler();
   }
 }

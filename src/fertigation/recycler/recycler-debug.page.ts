@@ -256,7 +256,8 @@ export class RecyclerDebugPage {
   private readonly failed = (_: string, failure: unknown) => {
     const isRefused = failure instanceof Refusal;
     const why = isRefused ? FAILED : changeFailureText(failure, `${FAILED}\n`);
-    void this.message.mention('提示', why);
+    // In passing: a dialog that comes late would lie over the stop.
+    void this.message.toast(why);
     if (isRefused) return;
     if (this.known() === 'all') this.known.set('part');
     this.inquiry.start();
