@@ -95,15 +95,18 @@ test('on a slow machine a refused start leaves the page as it was, and a lost on
   reading();
 
   await button(page, '关闭').click();
-  simulator.intercept('412', { status: 500, times: 1 });
   await page.clock.runFor(500);
+  const losing = simulator.hold('412', { reply: 'S4', times: 1 });
   await button(page, '开始').click();
-  await expect(page.getByText('不知道修改是否已生效')).toBeVisible();
+  await expect.poll(() => simulator.received('412')).toHaveLength(2);
   const late = simulator.hold('411');
+  const before = simulator.received('411').length;
+  losing();
+  await expect(page.getByText('不知道修改是否已生效')).toBeVisible();
   await expect(button(page, '停止')).toBeVisible();
-  const asked = simulator.received('411').length;
-  await page.clock.runFor(14_000);
-  expect(simulator.received('411').length).toBeLessThanOrEqual(asked + 1);
+  await expect.poll(() => simulator.received('411')).toHaveLength(before + 1);
+  await page.clock.runFor(11_000);
+  expect(simulator.received('411')).toHaveLength(before + 1);
   late();
   await expect(button(page, '开始')).toBeEnabled();
 });
