@@ -4,6 +4,12 @@ import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
+/** Reads what is told in passing, and closes it. */
+async function told(page: Page, text: string): Promise<void> {
+  await expect(page.locator('app-notice')).toContainText(text);
+  await button(page, '关闭').click();
+}
+
 /** Starts a test of these outputs. It can be stopped at once, but switches take no tap until it has begun. */
 async function startTest(page: Page, outputs: string): Promise<void> {
   const begun = answered(page, outputs);
@@ -80,6 +86,41 @@ test('a start that the machine refuses shows so, and the button stays as it is',
   await button(page, '施肥').click();
   await expect(page.getByLabel('目标EC')).toBeDisabled();
   expect(simulator.machine(SITE).recipe).toMatchObject({ ec: '2010' });
+});
+
+test('on a slow machine a refused start leaves the page as it was, and a lost one is looked up in peace', async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await open(page, 'manual-operation');
+  await expect(valve(page, '东1')).toBeVisible();
+  await page.getByLabel('定时灌溉 秒').fill('60');
+  const refusing = simulator.hold('412', { reply: 'S41201000006忙', times: 1 });
+  await button(page, '开始').click();
+  await expect.poll(() => simulator.received('412')).toHaveLength(1);
+  const reading = simulator.hold('411');
+  refusing();
+  await expect(page.getByText('提交手动命令错误[开关]')).toBeVisible();
+  await expect(button(page, '开始')).toBeEnabled();
+  await expect(button(page, '施肥')).toBeEnabled();
+  reading();
+
+  await button(page, '关闭').click();
+  await page.clock.runFor(500);
+  const losing = simulator.hold('412', { reply: 'S4', times: 1 });
+  await button(page, '开始').click();
+  await expect.poll(() => simulator.received('412')).toHaveLength(2);
+  const late = simulator.hold('411');
+  const before = simulator.received('411').length;
+  losing();
+  await expect(page.getByText('不知道修改是否已生效')).toBeVisible();
+  await expect(button(page, '停止')).toBeVisible();
+  await expect.poll(() => simulator.received('411')).toHaveLength(before + 1);
+  await page.clock.runFor(11_000);
+  expect(simulator.received('411')).toHaveLength(before + 1);
+  late();
+  await expect(button(page, '开始')).toBeEnabled();
 });
 
 test('while the machine cannot be read the page says so and starts nothing', async ({
@@ -254,12 +295,10 @@ test('outputs are tested one by one; the screen follows the machine', async ({
 
   const heal = simulator.intercept('444', { reply: 'S44401' });
   await valve(page, '警报器').click();
-  await expect(notice(page, '操作失败')).toBeVisible();
-  await agree(page);
+  await told(page, '操作失败');
   await expect(valve(page, '警报器')).not.toBeChecked();
   await valve(page, '一组').click();
-  await expect(notice(page, '操作失败')).toBeVisible();
-  await agree(page);
+  await told(page, '操作失败');
   heal();
 
   await page.getByLabel('A母液').fill('1.5');
@@ -346,8 +385,7 @@ test('a switch begins no test anew that somebody else has stopped', async ({ pag
   expect(recycler.state).toBe('10');
   recycler.state = '11';
   await valve(page, '警报器').click();
-  await expect(notice(page, '测试已在别处停止')).toBeVisible();
-  await agree(page);
+  await told(page, '测试已在别处停止');
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.state).toBe('11');
 });

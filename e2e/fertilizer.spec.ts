@@ -31,11 +31,11 @@ async function openMenu(page: Page, section: string): Promise<void> {
 
 /** Reads a notice and closes it. */
 async function notice(page: Page, text: string): Promise<void> {
-  const dialog = page.getByRole('alertdialog');
-  await expect(dialog).toContainText(text);
-  await dialog.getByRole('button').click();
+  const told = page.locator('app-notice');
+  await expect(told).toContainText(text);
+  await told.getByRole('button').click();
+  // Sooner, the next tap would be a double one.
   await page.clock.runFor(500);
-  await expect(dialog).toBeHidden();
 }
 
 test.beforeEach(async ({ page }) => {
@@ -60,7 +60,7 @@ test('a machine is followed live, and its files are read only once', async ({
   await expect(page.getByRole('alert')).toHaveText('警告:EC传感器离线;排水失败;');
 
   simulator.intercept('001', { status: 500 });
-  await page.clock.fastForward(5000);
+  await page.clock.runFor(15_000);
   await expect(page.getByRole('img', { name: /^施肥机自\d\d:\d\d起无应答$/ })).toBeVisible();
 
   const read = simulator.received('402').length;
@@ -229,4 +229,100 @@ test('a choice of the form for shallow flows shows', async ({ page }) => {
   await dialog.getByText('调碱').click();
   await dialog.getByRole('button', { name: '确定' }).click();
   await expect(direction).toContainText('调碱');
+});
+
+test('what the machine answers last moves no button', async ({ page, simulator }) => {
+  addGroup(simulator);
+  simulator.machine().recycler.notice = '';
+  const groups = simulator.hold('456');
+  await open(page);
+  const centre = page.getByRole('region', { name: '配方中心' });
+  const buttons = [
+    centre.getByRole('button', { name: '启动' }),
+    centre.getByRole('button', { name: '跳过' }),
+    screen(page),
+  ];
+  const places = () => Promise.all(buttons.map((button) => button.boundingBox()));
+  await expect(buttons[0]!).toBeVisible();
+  const before = await places();
+
+  groups();
+  await expect(page.getByRole('button', { name: /西区/ })).toBeVisible();
+  expect(await places()).toEqual(before);
+
+  simulator.setMachineFaults(MACHINE, { 10: 1, 11: 1, 12: 1, 13: 4, 14: 1 });
+  simulator.machine().recycler.notice = '净水不足，请检查进水阀';
+  await page.clock.fastForward(5000);
+  await expect(page.getByRole('alert')).toContainText('排水失败');
+  await expect(centre).toContainText('净水不足');
+  expect(await places()).toEqual(before);
+
+  const status = simulator.hold('455');
+  await page.getByRole('button', { name: /东区/ }).click();
+  const group = page.getByRole('region', { name: '东区' });
+  buttons.push(group.getByRole('button', { name: '跳过本次' }));
+  await expect(buttons[3]!).toBeVisible();
+  const opened = await places();
+  status();
+  await expect(group).toContainText('总阀');
+  expect(await places()).toEqual(opened);
+});
+
+test('a machine that falls silent shows old values as old, and its recycler is asked before it starts', async ({
+  page,
+  simulator,
+}) => {
+  await open(page);
+  const old = page.getByText('旧数据', { exact: true });
+  const centre = page.getByRole('region', { name: '配方中心' });
+  await expect(centre).toContainText('状态:等待');
+  const silent = simulator.intercept('416', { status: 500 });
+  await page.clock.runFor(15_000);
+  await expect(centre.getByText('旧数据')).toBeVisible();
+  await expect(old).toHaveCount(1);
+  silent();
+  simulator.machine().recycler.state = '3';
+  await centre.getByRole('button', { name: '启动' }).click();
+  await notice(page, '请在停止状态操作');
+  expect(simulator.received('444')).toEqual([]);
+  await expect(centre).toContainText('状态:配液');
+  await expect(old).toHaveCount(0);
+
+  simulator.unplug(MACHINE);
+  await page.clock.runFor(60_000);
+  // Recycler, diagram and drawn screen; the groups are asked less often.
+  await expect(old).toHaveCount(3);
+  await expect(page.getByRole('img', { name: /^施肥机自\d\d:\d\d起无应答$/ })).toBeVisible();
+  simulator.plugIn(MACHINE);
+  await page.clock.runFor(15_000);
+  await expect(old).toHaveCount(0);
+});
+
+test('a machine that was silent when it was opened comes by itself', async ({
+  page,
+  simulator,
+}) => {
+  simulator.unplug(MACHINE);
+  await page.goto(address());
+  await expect(page.getByRole('alert')).toContainText('查询命名或界面配置出错:');
+  simulator.plugIn(MACHINE);
+  await page.clock.runFor(15_000);
+  await expect(screen(page)).toContainText('EC值 1.52');
+  await expect(page.getByRole('alert')).toHaveText('');
+});
+
+test('a refusal that comes after the page was opened anew is told', async ({ page, simulator }) => {
+  const list = '[{"type":"2"},{"type":"1","json":{}}]';
+  simulator.writeFile(MACHINE, 'config/ui/main.json', `{"titlename":"坏","list":${list}}^#$`);
+  await page.goto(address());
+  await expect(page.getByText('界面绘制失败').first()).toBeVisible();
+  const release = simulator.hold('444', { reply: 'S44401' });
+  await page.getByRole('button', { name: '停止' }).click();
+  await expect.poll(() => simulator.received('444')).toHaveLength(1);
+  const read = answered(page, 'main.json');
+  await page.getByRole('button', { name: '刷新' }).first().click();
+  await read;
+  release();
+  await expect(page.locator('app-notice')).toContainText('东区施肥机');
+  await expect(page.locator('app-notice')).toContainText('操作未成功');
 });

@@ -31,7 +31,10 @@ export class MemoryQueryService {
     const body = replyBody(await this.transport.requestFertilizer(device, message, { group }));
     if (body.length < 2) throw new CutReply();
     if (!body.startsWith('00')) throw new Refusal(body.slice(0, 2), body.slice(3));
-    return readMemoryValues(body.slice(3));
+    const values = body.slice(3);
+    // Of one that breaks off nobody knows what it would have been.
+    if (values !== '' && !values.endsWith('#')) throw new CutReply();
+    return readMemoryValues(values);
   }
 }
 

@@ -148,6 +148,11 @@ exchange(files.MemoryQueryService, (s) => s.query(ZONE, ['1.31', '8.48.3']), {
   reply: 'S00|1.31=235##8.48.3=a=b#x#',
   result: new Map([['1.31', '235']]),
 });
+exchange(files.MemoryQueryService, (s) => s.query(ZONE, ['1.31']), {
+  sent: '461|admin|1.31#',
+  reply: 'S00|1.31=2',
+  refusal: '回复数据不完整',
+});
 exchange(files.MemoryQueryService, (s) => s.query(ZONE, []), {
   sent: '461|admin|',
   reply: 'S01|读取失败',

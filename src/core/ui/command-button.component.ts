@@ -34,13 +34,14 @@ import { deviceWork } from './device-work.texts';
     :host {
       display: block;
     }
-    ion-button {
-      /* Room for the second line: nothing below may move under a finger. */
-      min-height: calc(var(--app-touch-large) + var(--app-space-m));
-    }
     .label {
       display: grid;
       gap: var(--app-space-xs);
+      align-content: center;
+      /* Room for the second line: nothing below may move under a finger. */
+      min-height: calc(
+        var(--app-font-large) + var(--app-font-small) + var(--app-space-xs) + 2 * var(--app-space-s)
+      );
       padding-block: var(--app-space-s);
     }
     small {

@@ -21,10 +21,11 @@ import { deviceWork } from './device-work.texts';
         {{ label() }}
         <span class="state" aria-hidden="true">{{ on() ? onText() : offText() }}</span>
       </span>
-      @if (busy()) {
-        <ion-spinner name="crescent" aria-hidden="true" />
-      }
-      <span class="track" aria-hidden="true"></span>
+      <span class="track" aria-hidden="true">
+        @if (busy()) {
+          <ion-spinner name="crescent" />
+        }
+      </span>
     </button>
   `,
   styles: `
@@ -62,6 +63,7 @@ import { deviceWork } from './device-work.texts';
       color: var(--app-on);
     }
     .track {
+      position: relative;
       flex: none;
       width: 44px;
       padding: 3px;
@@ -84,9 +86,16 @@ import { deviceWork } from './device-work.texts';
       background: var(--app-switch-on-knob);
       translate: 18px;
     }
+    /* Beside the knob: a place of its own would break the label's line, and move all below. */
     ion-spinner {
+      position: absolute;
+      right: 3px;
       width: 20px;
       height: 20px;
+      color: var(--app-text);
+    }
+    [aria-checked='true'] ion-spinner {
+      right: 21px;
     }
   `,
 })

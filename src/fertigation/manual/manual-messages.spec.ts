@@ -16,10 +16,14 @@ import { INITIAL_STATE, reduce } from './manual-state';
 const machine = deviceOf({ series: '20000001', usercode: 'admin', type: '1' });
 const main = { board: '1', index: '3', name: '*总阀', open: true };
 
-test('the run under way is read, also from machines without a queue', async () => {
-  const { service, sent } = serviceWith(ManualStatusQueryService, 'S4110015600001010');
-  expect(await service.send(machine)).toMatchObject({ state: '1', milliseconds: '60000' });
-  expect(sent[0]?.message).toBe('41105admin');
+test('the run under way is read, also from machines without a queue, but not from a cut answer', async () => {
+  for (const reply of ['S4110015600001010', 'S41100156000010']) {
+    const { service, sent } = serviceWith(ManualStatusQueryService, reply);
+    expect(await service.send(machine)).toMatchObject({ state: '1', milliseconds: '60000' });
+    expect(sent[0]?.message).toBe('41105admin');
+  }
+  const { service } = serviceWith(ManualStatusQueryService, 'S411001560');
+  await expect(service.send(machine)).rejects.toThrow();
 });
 
 test.each([

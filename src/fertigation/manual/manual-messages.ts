@@ -25,13 +25,15 @@ export class ManualStatusQueryService {
   async send(machine: Device): Promise<RunReading> {
     const message = packMessage('411', [F.usercode, machine.usercode]);
     const reply = await this.transport.requestFertilizer(machine, message);
-    // Machines without a queue end with the quantity.
-    return unpackFields(acceptedReply(reply, '411'), {
+    const { values, rest, isWhole } = unpackFields(acceptedReply(reply, '411'), {
       state: F.type,
       milliseconds: F.ldata,
       quantity: F.ldata,
-      valvesPerTurn: F.ldata,
-    }).values;
+    });
+    // Machines without a queue end with the quantity.
+    const turn = unpackFields(rest, { valvesPerTurn: F.ldata });
+    if (!isWhole || (rest !== '' && !turn.isWhole)) throw new CutReply();
+    return { ...values, ...turn.values };
   }
 }
 

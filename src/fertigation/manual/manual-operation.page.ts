@@ -1,8 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { commandOrderOf } from '@core/command-order';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { DeviceAuthService } from '@core/services/device-sign-in';
@@ -12,6 +10,7 @@ import { changeFailureText } from '@core/failure';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { IconComponent } from '@core/ui/icon.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
@@ -51,10 +50,10 @@ const RESET_RESULTS: Record<ProcessResult, readonly [header: string, text: strin
   imports: [
     IonButton,
     IonContent,
-    IonFooter,
     CommandButtonComponent,
     IconComponent,
     InputFieldComponent,
+    LiveValuesComponent,
     PageHeaderComponent,
     RadioChoiceComponent,
     ReadingNoticeComponent,
@@ -102,8 +101,7 @@ export class ManualOperationPage {
     const queued = new Set(this.queued().map(({ board, index }) => `${board}_${index}`));
     return ({ board, index }: Valve) => queued.has(`${board}_${index}`);
   });
-  private readonly recipe = computed(() => commandOrderOf(this.page.device(), 'recipe'));
-  protected readonly isResetting = computed(() => this.recipe().isBusy());
+  protected readonly isResetting = computed(() => this.page.orderOf('recipe').isBusy());
   /** What the chosen way of mixing aims at */
   protected readonly targets = computed(() => {
     const { mode, phWay } = this.state();
@@ -196,11 +194,12 @@ export class ManualOperationPage {
       '点击"Cancel"取消',
     ];
     if (!(await this.page.ask('警告', question.join('\n')))) return;
-    const answer = await this.page.send(
-      (machine) => this.recipe().start('reset', () => this.machine.resetRecipe(machine, recipe)),
+    const answer = await this.page.command(
+      'recipe',
+      { name: 'reset', send: (machine) => this.machine.resetRecipe(machine, recipe) },
       (_, failure) => void this.message.toast(`查询名称配置异常3\n${changeFailureText(failure)}`),
     );
-    if (answer?.value) void this.message.mention(...RESET_RESULTS[answer.value.value]);
+    if (answer) void this.message.toast(RESET_RESULTS[answer.value].join('\n'));
   }
 
   private refuse(reason?: RunRefusal): void {

@@ -1,11 +1,10 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { CutReply, changeFailureText } from '@core/failure';
-import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
+import { CutReply, changeFailureText, failureText, isAnswerLost } from '@core/failure';
 import { delay } from '@core/delay';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
-import { Asker, Latest, Polling } from '@core/polling';
+import { Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
@@ -41,6 +40,9 @@ import {
   reduce,
 } from './manual-state';
 
+/** What all commands here are about */
+const RUN = 'run';
+
 const REFRESH_MS = 5000;
 /** The machine moves its valves a moment after it has accepted, and until then tells how they were. */
 const VALVES_MOVE_MS = 1500;
@@ -70,7 +72,7 @@ export class ManualRun {
   private readonly uis = textsOf(manualOperation);
   private readonly current = this.page.perDevice<ManualState>(() => INITIAL_STATE);
   readonly state = this.current.asReadonly();
-  private readonly order = computed(() => commandOrderOf(this.page.device(), 'run'));
+  private readonly order = computed(() => this.page.orderOf(RUN));
   readonly isStopping = computed(() => this.order().isStopping());
   /** Nothing is started before the machine has told how it stands. */
   readonly isReady = computed(
@@ -82,22 +84,17 @@ export class ManualRun {
     return !isRunKnown || running || CHANGES.some((change) => this.isUnderWay(change));
   });
 
-  /** Only answers to the latest questions count, and none that were asked before a command. */
-  private readonly asked = new Latest();
-  /** Readings that fail, with the reasons */
-  private readonly troubles = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
+  private readonly unread = this.page.perDevice<Unread | undefined>(() => undefined);
   /** Set while the screen does not show how the machine stands */
-  readonly trouble = computed<ReadingState | undefined>(() => {
-    const [failure] = this.troubles().values();
-    return failure === undefined ? undefined : { failure };
-  });
+  readonly trouble = computed<ReadingState | undefined>(() => this.unread());
   /** What was accepted last shows in the machine's answers. */
   private moved = Promise.resolve();
   private readonly polling = new Polling({
     everyMs: REFRESH_MS,
-    ask: (asker) => this.tick(asker),
-    take: () => undefined,
+    ask: (asker) => this.read(asker(this.page.device())),
+    take: (answers) => this.take(answers),
   });
+  readonly isOld = computed(() => this.state().areValvesKnown && this.polling.isOld());
 
   /** Without its name no valve can be opened: the machine is asked until it tells them. */
   private readonly naming: Polling<void> = new Polling({
@@ -105,7 +102,7 @@ export class ManualRun {
     ask: (asker) => this.names.load(asker(this.page.device())),
     take: () => {
       this.naming.stop();
-      void this.refresh();
+      this.polling.start();
     },
   });
 
@@ -118,6 +115,10 @@ export class ManualRun {
   leave(): void {
     this.polling.stop();
     this.naming.stop();
+  }
+
+  refresh(): void {
+    this.polling.refresh();
   }
 
   dispatch(event: ManualEvent): void {
@@ -152,31 +153,30 @@ export class ManualRun {
 
   async stop(): Promise<void> {
     const { valves, picked } = this.state();
-    const stopped = await this.send(
-      (machine, order) => order.stop(() => this.moving(this.control.stop(machine, valves))),
-      '关闭灌溉异常\n',
+    const stopped = await this.page.stop(
+      RUN,
+      (machine) => this.moving(this.control.stop(machine, valves)),
+      this.failed('关闭灌溉异常\n'),
     );
-    if (!stopped) return;
-    this.dispatch({ type: 'stopped', picked });
-    await this.refreshTwice();
+    if (stopped) this.follows({ type: 'stopped', picked });
   }
 
   async removeQueued(valve: Valve): Promise<void> {
     const { picked } = this.state();
     this.dispatch({ type: 'valve unpicked', valve });
-    const removed = await this.send(
-      (machine, order) =>
-        order.start(
-          nameOf('unqueue', valve),
-          async (valves: ValvesReading) => {
-            const queue = queueWithout(valve, picked, valves);
-            if (queue) await this.queue.send(machine, queue);
-          },
-          () => this.valves.send(machine),
-        ),
-      '提交错误:',
+    const removed = await this.page.command(
+      RUN,
+      {
+        name: nameOf('unqueue', valve),
+        lookUp: (machine) => this.valves.send(machine),
+        send: async (machine, valves: ValvesReading) => {
+          const queue = queueWithout(valve, picked, valves);
+          if (queue) await this.queue.send(machine, queue);
+        },
+      },
+      this.failed('提交错误:'),
     );
-    if (removed) await this.refresh();
+    if (removed) this.polling.start();
   }
 
   private async signIn(): Promise<void> {
@@ -184,46 +184,43 @@ export class ManualRun {
     if (this.auth.checkDeviceAuth(machine)) return;
     const isCurrent = this.page.moment();
     const isSignedIn = await this.auth.signInOrLeave(machine, 'machine', isCurrent);
-    if (isSignedIn && isCurrent()) await this.refresh();
+    if (isSignedIn && isCurrent()) this.polling.start();
   }
 
-  async refresh(asker: Asker = (machine) => machine): Promise<void> {
-    const isCurrent = this.asked.next();
-    const read = async <T>(
-      ask: (machine: Device) => Promise<T>,
-      take: (reply: T) => ManualEvent,
-      failed: string,
-      fail: () => void = () => undefined,
-    ) => {
-      const answer = await this.page.send(
-        (machine) => ask(asker(machine)),
-        (why) => {
-          this.tellOnce(failed, why);
-          if (isCurrent()) fail();
-        },
-      );
-      if (!answer || !isCurrent()) return;
-      this.troubles.update((all) => new Map([...all].filter(([trouble]) => trouble !== failed)));
-      this.dispatch(take(answer.value));
-    };
-    await Promise.all([
-      read(
-        (machine) => this.runs.send(machine),
-        (run) => ({ type: 'run read', run }),
-        '查询状态异常',
-        () => this.dispatch({ type: 'run not read' }),
-      ),
-      read(
-        (machine) => this.valves.send(machine),
+  /** What would be overwritten by the answer is not asked for. Each answer counts, whatever becomes of the others. */
+  private async read(machine: Device): Promise<readonly Answer[]> {
+    await this.moved;
+    const isDue = isRefreshDue(this.state());
+    this.dispatch({ type: 'tick' });
+    const answers = [
+      answerTo(
+        this.valves.send(machine),
         (valves) => ({ type: 'valves read', valves }),
         '查询名称配置异常1',
       ),
-      read(
-        (machine) => this.machine.status(machine),
-        (status) => ({ type: 'recipe read', status }),
-        '查询名称配置异常2',
-      ),
-    ]);
+    ];
+    if (isDue) {
+      answers.push(
+        answerTo(this.runs.send(machine), (run) => ({ type: 'run read', run }), '查询状态异常', {
+          type: 'run not read',
+        }),
+        answerTo(
+          this.machine.status(machine),
+          (status) => ({ type: 'recipe read', status }),
+          '查询名称配置异常2',
+        ),
+      );
+    }
+    return Promise.all(answers);
+  }
+
+  private take(answers: readonly Answer[]): void {
+    for (const { event } of answers) if (event) this.dispatch(event);
+    const unread = answers.find((answer) => answer.unread)?.unread;
+    // Not every five seconds while the machine is out of reach
+    if (unread && unread.query !== this.unread()?.query) void this.message.toast(unread.query);
+    this.unread.set(unread);
+    if (unread) throw new Error(unread.failure);
   }
 
   /** What it tells the machine rests on how that stands when its turn comes. */
@@ -233,34 +230,26 @@ export class ManualRun {
     edits: readonly Edit[],
     commandFor: (now: MachineReading) => RunCommand | RunRefusal,
   ): Promise<void> {
-    const sent = await this.send(
-      (machine, order) =>
-        order.start(
-          name,
-          async (command: RunCommand | RunRefusal) => {
-            if (typeof command === 'string') throw new Error(this.uis[command]);
-            await this.moving(this.control.run(machine, command.valves, command.settings));
-            return command;
-          },
-          async () => commandFor(await this.inquire(machine)),
-        ),
-      FAILED[activity],
+    const sent = await this.page.command(
+      RUN,
+      {
+        name,
+        lookUp: async (machine) => commandFor(await this.inquire(machine)),
+        send: async (machine, command: RunCommand | RunRefusal) => {
+          if (typeof command === 'string') throw new Error(this.uis[command]);
+          await this.moving(this.control.run(machine, command.valves, command.settings));
+          return command;
+        },
+      },
+      this.failed(FAILED[activity]),
     );
     if (!sent) return;
-    this.dispatch({ type: 'command accepted', ...sent.value, edits, isStart: name === 'start' });
-    await this.refreshTwice();
+    this.follows({ type: 'command accepted', ...sent.value, edits, isStart: name === 'start' });
   }
 
   private async moving(accepted: Promise<void>): Promise<void> {
     await accepted;
     this.moved = delay(VALVES_MOVE_MS);
-  }
-
-  private async refreshTwice(): Promise<void> {
-    const isCurrent = this.page.moment();
-    await this.refresh();
-    await this.moved;
-    if (isCurrent()) await this.refresh();
   }
 
   private async inquire(machine: Device): Promise<MachineReading> {
@@ -274,34 +263,41 @@ export class ManualRun {
     return { run, valves, status };
   }
 
-  /** Gives nothing when the machine did not accept, or a stop came after it. */
-  private async send<T>(
-    command: (machine: Device, order: CommandOrder) => Promise<Accepted<T>>,
-    failed: string,
-  ): Promise<Accepted<T>> {
-    const isCurrent = this.page.moment();
-    const answer = await this.page.change(
-      (machine) => command(machine, commandOrderOf(machine, 'run')),
-      (_, failure) => void this.message.toast(failed + changeFailureText(failure)),
-    );
-    if (!isCurrent()) return undefined;
-    // Answers to earlier questions tell how it was before the command.
-    this.asked.cancel();
-    if (!answer) this.dispatch({ type: 'command failed' });
-    if (!answer?.value) void this.refresh();
-    return answer?.value;
+  /** What was asked before a command tells how it was then: the machine is asked anew. */
+  private follows(event: ManualEvent): void {
+    this.dispatch(event);
+    this.polling.start();
   }
 
-  private async tick(asker: Asker): Promise<void> {
-    const isDue = isRefreshDue(this.state());
-    this.dispatch({ type: 'tick' });
-    if (isDue) await this.refresh(asker);
+  private failed(text: string): (why: string, failure: unknown) => void {
+    return (_, failure) => {
+      void this.message.toast(text + changeFailureText(failure));
+      this.follows({ type: 'command failed', isLost: isAnswerLost(failure) });
+    };
   }
+}
 
-  /** Not every five seconds while the machine is out of reach */
-  private tellOnce(trouble: string, why: string): void {
-    if (!this.troubles().has(trouble)) void this.message.toast(trouble);
-    this.troubles.update((all) => new Map(all).set(trouble, why));
+/** What came of a query: an event, and why it failed if it did */
+interface Answer {
+  readonly event?: ManualEvent;
+  readonly unread?: Unread;
+}
+
+interface Unread {
+  readonly query: string;
+  readonly failure: string;
+}
+
+async function answerTo<T>(
+  reply: Promise<T>,
+  eventOf: (reply: T) => ManualEvent,
+  query: string,
+  event?: ManualEvent,
+): Promise<Answer> {
+  try {
+    return { event: eventOf(await reply) };
+  } catch (failure) {
+    return { event, unread: { query, failure: failureText(failure) } };
   }
 }
 

@@ -128,7 +128,7 @@ export type ManualEvent =
       isStart?: boolean;
       edits?: readonly Edit[];
     }
-  | { type: 'command failed' }
+  | { type: 'command failed'; isLost: boolean }
   | { type: 'stopped'; picked: readonly Valve[] };
 
 export const isSameValve = (a: Valve, b: Valve) => a.board === b.board && a.index === b.index;
@@ -180,8 +180,8 @@ export function reduce(state: ManualState, event: ManualEvent): ManualState {
     case 'command accepted':
       return withCommand(state, event);
     case 'command failed':
-      // Nobody knows how far it came: the next answer tells.
-      return { ...state, held: 0, isRunKnown: false };
+      // After a lost answer nobody knows how far it came: the next one tells.
+      return { ...state, held: 0, isRunKnown: state.isRunKnown && !event.isLost };
     case 'stopped':
       return {
         ...state,

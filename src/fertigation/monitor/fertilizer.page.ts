@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import {
   Component,
   ElementRef,
@@ -12,7 +11,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { DeviceScreenComponent } from '@core/canvas/device-screen.component';
-import { DeviceScreens } from '@core/canvas/device-screens';
 import { destination, isCommand, pageTarget } from '@core/canvas/page-target';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -26,12 +24,11 @@ import {
 } from '@core/services/machine-files';
 import { ScreenCommands } from '@core/services/screen-commands';
 import { HouseSession } from '@core/session/house-session';
-import { pictureHome } from '@core/transport/picture-home';
 import { BusyComponent } from '@core/ui/busy.component';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { IconComponent } from '@core/ui/icon.component';
-import { hideQuery } from '@core/ui/hidden-query';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
 import { ScrollToDirective } from '@core/ui/scroll-to.directive';
@@ -43,14 +40,14 @@ import { ValveNameConfigService } from '../valve-names';
 import { fertilizer } from './fertilizer.texts';
 import { Garden } from './garden';
 import { GroupPanelComponent } from './group-panel.component';
-import { GardenStatusQueryService } from './irrigation-groups';
+import { GardenStatusQueryService, GroupStatusQueryService } from './irrigation-groups';
 import { MachineLive } from './machine-live';
 import { MachineMenu } from './machine-menu';
 import { MachineMenuComponent, SystemPage } from './machine-menu.component';
 import { MachineReports } from './machine-reports';
+import { MachineScreens } from './machine-screens';
 import { RecipeCentreComponent } from './recipe-centre.component';
 
-const MAIN_SCREENS = 'main.json';
 /** What a command changed can be read so much later. */
 const AFTER_COMMAND_MS = 1500;
 /** The toast can be read until then. */
@@ -72,6 +69,7 @@ const DIAGRAM = '2';
     IonContent,
     IonMenu,
     BusyComponent,
+    LiveValuesComponent,
     MachineComponent,
     MachineMenuComponent,
     PageHeaderComponent,
@@ -83,11 +81,13 @@ const DIAGRAM = '2';
     DeviceAuthService,
     Garden,
     GardenStatusQueryService,
+    GroupStatusQueryService,
     MachineCommandService,
     MachineFileQueryService,
     MachineLive,
     MachineMenu,
     MachineReports,
+    MachineScreens,
     MemoryQueryService,
     MemoryUpdateService,
     PageFilesService,
@@ -101,18 +101,18 @@ const DIAGRAM = '2';
 export class FertilizerPage {
   private readonly page = inject(DevicePage);
   private readonly wayBack = inject(WayBack);
-  private readonly location = inject(Location);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
-  private readonly dac = inject(DeviceAuthService);
   private readonly files = inject(PageFilesService);
-  private readonly valveNames = inject(ValveNameConfigService);
   protected readonly commands = inject(ScreenCommands);
-  private readonly live = inject(MachineLive);
+  protected readonly live = inject(MachineLive);
   protected readonly garden = inject(Garden);
   protected readonly reports = inject(MachineReports);
   protected readonly menu = inject(MachineMenu);
+  protected readonly screens = inject(MachineScreens);
   protected readonly uis = textsOf(fertilizer);
+  protected readonly GROUPS = GROUPS;
+  protected readonly DIAGRAM = DIAGRAM;
 
   /** A further list of screens; empty for the main one. */
   private readonly json = computed(() => this.page.query().get('json') ?? '');
@@ -124,10 +124,9 @@ export class FertilizerPage {
   /** In a frame there is nowhere to go back to from the main screens. */
   protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
 
-  protected readonly screens = new DeviceScreens();
-  /** Why there are no screens, in words */
-  protected readonly failure = signal('');
-  protected readonly isLoading = computed(() => !this.failure() && !this.screens.areDrawn());
+  protected readonly isLoading = computed(
+    () => !this.screens.failure() && !this.screens.areDrawn(),
+  );
   protected readonly content = computed(() => {
     const values = this.live.values();
     return values && { values, names: this.session.getVars(this.page.device()) };
@@ -140,7 +139,7 @@ export class FertilizerPage {
   private readonly sideMenu = viewChild.required(IonMenu);
 
   constructor() {
-    this.page.whenOpened(() => void this.enter());
+    this.page.whenOpened(() => this.enter());
     this.page.whenLeft(() => this.leave());
   }
 
@@ -151,19 +150,14 @@ export class FertilizerPage {
   }
 
   protected refresh(): void {
-    if (this.failure()) this.openAnew();
-    else {
+    if (this.screens.failure()) {
+      delete this.shown;
+      this.page.open();
+    } else {
       this.live.refresh();
       if (this.has(GROUPS)) this.garden.refresh();
-      if (this.has(DIAGRAM)) this.reports.start();
+      if (this.has(DIAGRAM)) this.reports.refresh();
     }
-  }
-
-  protected drawingFailed(error: unknown): void {
-    console.error(error);
-    // The next try shall read them from the machine.
-    this.files.clear(this.page.device());
-    this.fail(this.uis.drawingError);
   }
 
   protected openMenu(): void {
@@ -221,11 +215,11 @@ export class FertilizerPage {
     setTimeout(() => location.reload(), RELOAD_AFTER_MS);
   }
 
-  private has(type: string): boolean {
+  protected has(type: string): boolean {
     return this.screens.list()?.some((screen) => screen.type === type) ?? false;
   }
 
-  private async enter(): Promise<void> {
+  private enter(): void {
     const device = this.page.device();
     const json = this.json();
     const isShown = this.shown?.device === device && this.shown.json === json;
@@ -238,63 +232,20 @@ export class FertilizerPage {
       return;
     }
     this.shown = { device, json };
-    this.failure.set('');
-    this.screens.clear();
-    this.live.clear();
-    if (await this.signIn()) await this.load();
+    for (const followed of [this.live, this.garden, this.reports]) followed.forget();
+    void this.menu.load();
+    this.screens.load(json, () => {
+      this.canvasWidth.set(this.block().nativeElement.clientWidth || document.body.clientWidth);
+      if (this.menu.failed()) this.menu.refresh();
+      this.follow();
+    });
   }
 
   private leave(): void {
     this.drawings().forEach((drawing) => drawing.suspend());
-    this.live.stop();
-    this.garden.stop();
-    this.reports.stop();
+    for (const followed of [this.screens, this.live, this.garden, this.reports]) followed.stop();
     this.closeMenu();
     showAsPanel(false);
-  }
-
-  private openAnew(): void {
-    delete this.shown;
-    this.page.open();
-  }
-
-  private async signIn(): Promise<boolean> {
-    const isCurrent = this.page.moment();
-    const password = this.page.query().get('xpwd') ?? undefined;
-    if (password !== undefined) hideQuery(this.location, 'xpwd');
-    const accepted = await this.dac.signInOrLeave(
-      this.page.device(),
-      'machine',
-      isCurrent,
-      password,
-    );
-    return accepted && isCurrent();
-  }
-
-  private async load(): Promise<void> {
-    void this.menu.load();
-    const loaded = await this.page.send(
-      async (machine) => {
-        const file = this.files.screens(machine, this.json() || MAIN_SCREENS);
-        const names = this.valveNames.inquiryAndLoadNameConfig2(machine);
-        return (await Promise.all([file, names]))[0];
-      },
-      (why) => this.fail(this.uis.loadFailed + why),
-    );
-    if (!loaded) return;
-    this.canvasWidth.set(this.block().nativeElement.clientWidth || document.body.clientWidth);
-    try {
-      this.screens.show(loaded.value, pictureHome(this.page.device()));
-      this.follow();
-    } catch (error) {
-      this.screens.clear();
-      this.drawingFailed(error);
-    }
-  }
-
-  private fail(why: string): void {
-    if (!this.failure()) void this.message.toast(why);
-    this.failure.set(why);
   }
 
   private follow(): void {

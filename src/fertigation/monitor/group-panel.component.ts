@@ -1,26 +1,18 @@
-import {
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  linkedSignal,
-  output,
-  untracked,
-} from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Refusal, changeFailureText } from '@core/failure';
-import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
 import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { valveName } from '../valve-names';
 import { groupStates, irrigationGroups } from './fertilizer.texts';
+import { Garden } from './garden';
 import {
   GroupStatus,
   GroupStatusQueryService,
@@ -36,13 +28,14 @@ const RUNNING = '2';
 /** One irrigation group: how it stands, its valves, and what can be done with its next watering. */
 @Component({
   selector: 'app-group-panel',
-  imports: [CommandDirective, IonButton, TimeFieldComponent],
-  providers: [GroupStatusQueryService, IrrigationJobCancelService, LastIrrigationTimeUpdateService],
+  imports: [CommandDirective, IonButton, LiveValuesComponent, TimeFieldComponent],
+  providers: [IrrigationJobCancelService, LastIrrigationTimeUpdateService],
   templateUrl: './group-panel.component.html',
   styleUrls: ['../../core/ui/cards.scss', './group-panel.component.scss'],
 })
 export class GroupPanelComponent {
   private readonly page = inject(DevicePage);
+  private readonly garden = inject(Garden);
   private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly statusQuery = inject(GroupStatusQueryService);
@@ -56,15 +49,12 @@ export class GroupPanelComponent {
   protected readonly uis = textsOf(irrigationGroups);
   private readonly states: Readonly<Record<string, string>> = textsOf(groupStates);
 
-  private readonly id = computed(() => this.group().id);
-  /** Nothing of the group shown before: undefined until this one has answered. */
-  protected readonly status = linkedSignal<string, GroupStatus | undefined>({
-    source: this.id,
-    computation: () => undefined,
-  });
+  /** Undefined until this group has answered. */
+  protected readonly status = this.garden.group;
+  protected readonly isOld = this.garden.isGroupOld;
   /** While the user changes it. */
   protected readonly lastTime = linkedSignal<string, LastTime | undefined>({
-    source: this.id,
+    source: () => this.group().id,
     computation: () => undefined,
   });
 
@@ -91,50 +81,20 @@ export class GroupPanelComponent {
     ];
   });
 
-  protected readonly order = computed(() =>
-    commandOrderOf(this.page.device(), `group ${this.id()}`),
-  );
+  protected readonly order = computed(() => this.page.orderOf(objectOf(this.group())));
 
-  constructor() {
-    // Another group, or the same with the list read anew
-    effect(() => {
-      this.group();
-      untracked(() => void this.read());
-    });
-  }
-
-  /** Nothing comes of it once the user has turned to another group. */
-  private async read(): Promise<void> {
-    const id = this.id();
-    // Machines number their groups from 1.
-    if (Number(id) < 1) return;
-    const read = await this.page.send(
-      (machine) => this.statusQuery.send(machine, id),
-      () => {
-        if (id === this.id()) void this.message.toast(this.uis.statusFailed);
-      },
-    );
-    if (read && id === this.id()) this.status.set(read.value);
-  }
-
+  /** Whether it has a job is asked of the machine: what stands here may be old. */
   protected async onSkipThisTime(): Promise<void> {
     const { uis } = this;
-    if (this.page.refusesVisitor(uis.visitor)) return;
-    if (!hasJob(this.status())) {
-      void this.message.mention(uis.failed, uis.nothingToSkip);
-      return;
-    }
-    await this.command(uis.skipped, (machine, order, id) =>
-      order.start(
-        'skip',
-        async (now: GroupStatus) => {
-          // That job has ended meanwhile: the next one would be skipped.
-          if (!hasJob(now)) throw new Refusal('', uis.nothingToSkip);
-          await this.cancel.send(machine, id);
-        },
-        () => this.statusQuery.send(machine, id),
-      ),
-    );
+    await this.command(uis.skipped, {
+      name: 'skip',
+      lookUp: (machine, id) => this.statusQuery.send(machine, id),
+      send: async (machine, id, { state }: GroupStatus) => {
+        // The next one would be skipped.
+        if (state !== QUEUED && state !== RUNNING) throw new Refusal('', uis.nothingToSkip);
+        await this.cancel.send(machine, id);
+      },
+    });
   }
 
   protected changeLastTime(): void {
@@ -144,45 +104,56 @@ export class GroupPanelComponent {
   protected async onChangeLastTime(): Promise<void> {
     const { uis } = this;
     const time = lastTimeText(this.lastTime() ?? { date: '', time: '' });
-    if (this.page.refusesVisitor(uis.visitor)) return;
     if (!time) {
       void this.message.mention(uis.failed, uis.timeRefused);
       return;
     }
     const isChanged = await this.command(
       uis.timeChanged,
-      (machine, order, id) =>
-        order.start('last time', () => this.timeUpdate.send(machine, id, time)),
+      { name: 'last time', send: (machine, id) => this.timeUpdate.send(machine, id, time) },
       uis.timeRefused,
     );
     if (isChanged) this.lastTime.set(undefined);
   }
 
   /** True when the machine has accepted and the group still shows. */
-  private async command(
+  private async command<Known>(
     done: string,
-    send: (machine: Device, order: CommandOrder, id: string) => Promise<Accepted<void>>,
+    { name, lookUp, send }: GroupCommand<Known>,
     refused?: string,
   ): Promise<boolean> {
     const { uis } = this;
-    const { id, name } = this.group();
-    const isShown = () => id === this.id();
-    const matter = () => (isShown() ? '' : `${name}: `);
+    if (this.page.refusesVisitor(uis.visitor)) return false;
+    const group = this.group();
+    const { id } = group;
+    const isCurrent = this.page.moment();
+    const isShown = () => id === this.garden.opened()?.id;
+    // In passing: a dialog that comes late would lie over a stop.
     const tell = (header: string, text: string) =>
-      void this.message.mention(matter() + header, text);
-    const sent = await this.page.change(
-      (machine) => send(machine, this.order(), id),
+      void this.message.toast(`${isShown() ? '' : `${group.name}: `}${header}\n${text}`);
+    const sent = await this.page.command<void, Known>(
+      objectOf(group),
+      {
+        name,
+        lookUp: lookUp && ((machine) => lookUp(machine, id)),
+        send: (machine, known) => send(machine, id, known),
+      },
       (why, failure) => {
         if (failure instanceof Refusal) tell(uis.failed, refused ?? why);
-        else
-          void this.message.toast(`${matter()}${uis.statusFailed}\n${changeFailureText(failure)}`);
+        else tell(uis.statusFailed, changeFailureText(failure));
       },
     );
-    if (sent?.value) tell(uis.done, done);
+    if (sent) tell(uis.done, done);
     // Also after a lost answer: the machine may have done it.
-    if (isShown()) void this.read();
-    return !!sent?.value && isShown();
+    if (isCurrent() && isShown()) this.garden.readGroup();
+    return !!sent && isShown();
   }
 }
 
-const hasJob = (status?: GroupStatus) => status?.state === QUEUED || status?.state === RUNNING;
+interface GroupCommand<Known> {
+  readonly name: string;
+  readonly lookUp?: (machine: Device, id: string) => Promise<Known>;
+  readonly send: (machine: Device, id: string, known: Known) => Promise<void>;
+}
+
+const objectOf = ({ id }: IrrigationGroup) => `group ${id}`;

@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { MemoryValues } from '@core/canvas/screen-file';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -20,6 +20,7 @@ export class MachineLive {
 
   /** Undefined until the machine was asked for the first time. */
   readonly values = signal<MemoryValues | undefined>(undefined);
+  readonly isOld = computed(() => !!this.values()?.size && this.polling.isOld());
   private names: readonly string[] = [];
   private readonly polling = new Polling({
     everyMs: EVERY_MS,
@@ -32,8 +33,8 @@ export class MachineLive {
     },
   });
 
-  clear(): void {
-    this.stop();
+  forget(): void {
+    this.polling.forget();
     this.values.set(undefined);
   }
 

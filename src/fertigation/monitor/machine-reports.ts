@@ -1,6 +1,7 @@
-import { Injectable, computed, inject } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { timeText } from '@core/dates';
 import { DevicePage } from '@core/device-page';
+import { CutReply } from '@core/failure';
 import { Polling } from '@core/polling';
 import { MachineCommandService } from '../manual/manual-messages';
 import { RecyclerStatus, RecyclerStatusQueryService } from '../recycler/recycler-status';
@@ -17,27 +18,25 @@ export class MachineReports {
   private readonly machineCommand = inject(MachineCommandService);
   private readonly recyclerStatus = inject(RecyclerStatusQueryService);
 
-  private readonly report = this.page.perDevice<MachineReport | undefined>(() => undefined);
-  /** When the machine answered last, or was first asked. */
-  private answeredAt = new Date();
-  /** `HH:mm` */
-  private readonly silentSince = this.page.perDevice<string | undefined>(() => undefined);
+  /** The last one, with its time as `HH:mm` */
+  private readonly report = signal<{ report: MachineReport; time: string } | undefined>(undefined);
+  readonly isOld = computed(() => !!this.report() && this.machinePolling.isOld());
   readonly machine = computed(() => {
-    const [report, since] = [this.report(), this.silentSince()];
-    return report && since !== undefined ? asSilent(report, since) : report;
+    const { report, time = '' } = this.report() ?? {};
+    return report && this.isOld() ? asSilent(report, time) : report;
   });
   /** Undefined for a machine without one. */
-  readonly recycler = this.page.perDevice<RecyclerStatus | undefined>(() => undefined);
+  readonly recycler = signal<RecyclerStatus | undefined>(undefined);
+  readonly isRecyclerOld = computed(() => this.recyclerPolling.isOld());
 
   private readonly machinePolling = new Polling({
     everyMs: EVERY_MS,
     ask: (asker) => this.machineCommand.status(asker(this.page.device())),
     take: (fields) => {
-      this.answeredAt = new Date();
-      this.silentSince.set(undefined);
-      this.report.update((held) => readMachineReport(fields) ?? held);
+      const report = readMachineReport(fields);
+      if (!report) throw new CutReply();
+      this.report.set({ report, time: timeText(new Date()) });
     },
-    fail: () => this.silentSince.update((since) => since ?? timeText(this.answeredAt)),
   });
   private readonly recyclerPolling: Polling<RecyclerStatus> = new Polling({
     everyMs: EVERY_MS,
@@ -49,7 +48,6 @@ export class MachineReports {
   });
 
   start(): void {
-    this.answeredAt = new Date();
     this.machinePolling.start();
     this.recyclerPolling.start();
   }
@@ -57,6 +55,18 @@ export class MachineReports {
   stop(): void {
     this.machinePolling.stop();
     this.recyclerPolling.stop();
+  }
+
+  forget(): void {
+    this.machinePolling.forget();
+    this.recyclerPolling.forget();
+    this.report.set(undefined);
+    this.recycler.set(undefined);
+  }
+
+  refresh(): void {
+    this.machinePolling.refresh();
+    this.recyclerPolling.refresh();
   }
 
   /** After a command: its effect shall show at once. */

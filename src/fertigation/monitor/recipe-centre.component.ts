@@ -1,14 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Accepted, commandOrderOf } from '@core/command-order';
 import { Refusal, changeFailureText } from '@core/failure';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
-import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { isStrayTap } from '@core/ui/stray-tap';
 import {
@@ -16,16 +15,19 @@ import {
   RecyclerSkipService,
   isAtRest,
 } from '../recycler/recycler-command';
-import { RecyclerStatus, metres } from '../recycler/recycler-status';
+import { RecyclerStatus, RecyclerStatusQueryService, metres } from '../recycler/recycler-status';
 import { MachineReports } from './machine-reports';
 import { center, recyclerStates } from './recipe-centre.texts';
 
 const TESTING = '10';
 
+const RECYCLER = 'recycler';
+const TODAY = 'recycler today';
+
 /** The machine's recycler: what it mixes from pure and returned water, for which tanks, and its commands. */
 @Component({
   selector: 'app-recipe-centre',
-  imports: [CommandDirective, IonButton],
+  imports: [CommandDirective, IonButton, LiveValuesComponent],
   providers: [RecyclerCommandService, RecyclerSkipService],
   templateUrl: './recipe-centre.component.html',
   styleUrls: ['../../core/ui/cards.scss', './recipe-centre.component.scss'],
@@ -33,15 +35,16 @@ const TESTING = '10';
 export class RecipeCentreComponent {
   private readonly page = inject(DevicePage);
   private readonly reports = inject(MachineReports);
-  private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly recyclerCommand = inject(RecyclerCommandService);
   private readonly skip = inject(RecyclerSkipService);
+  private readonly statusQuery = inject(RecyclerStatusQueryService);
 
   protected readonly uis = textsOf(center);
   private readonly states: Readonly<Record<string, string>> = textsOf(recyclerStates);
 
   protected readonly status = this.reports.recycler;
+  protected readonly isOld = this.reports.isRecyclerOld;
   protected readonly state = computed(() => this.stateText(this.status()?.state));
   protected readonly target = computed(() => {
     const { waterPercent = '', ec = '', ph = '' } = this.status()?.target ?? {};
@@ -55,56 +58,50 @@ export class RecipeCentreComponent {
     const degrees = fromScaled(temperature, 10);
     return { level: metres(height), temperature: degrees && Number(degrees).toFixed(2) };
   });
-  protected readonly order = computed(() => commandOrderOf(this.page.device(), 'recycler'));
+  protected readonly order = computed(() => this.page.orderOf(RECYCLER));
   /** Whether it mixes today has nothing to do with what it does now: no stop drops this. */
-  protected readonly today = computed(() => commandOrderOf(this.page.device(), 'recycler today'));
+  protected readonly today = computed(() => this.page.orderOf(TODAY));
 
   protected stateText(state = ''): string {
     return this.states[state] ?? '';
   }
 
   protected onStart(): void {
-    if (this.refusesVisitor() || !this.stands(this.uis.info3)) return;
-    void this.command((machine) =>
-      this.order().start('mix', () =>
-        this.recyclerCommand.send(machine, { command: MACHINE_COMMAND.start }),
-      ),
-    );
-  }
-
-  protected onStop(): void {
-    if (this.refusesVisitor()) return;
-    void this.command((machine) =>
-      this.order().stop(() =>
-        this.recyclerCommand.send(machine, { command: MACHINE_COMMAND.stop }),
-      ),
-    );
-  }
-
-  protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
-    if (isStrayTap(event, skipsToday) || this.refusesVisitor()) return;
-    const command = {
-      command: MACHINE_COMMAND.disable,
-      tank: workingGroup,
-      isOffToday: !skipsToday,
-    };
-    void this.command((machine) =>
-      this.today().start('change', () => this.recyclerCommand.send(machine, command)),
+    void this.begin('mix', this.uis.info3, (machine) =>
+      this.recyclerCommand.send(machine, { command: MACHINE_COMMAND.start }),
     );
   }
 
   protected onJump(): void {
     const { uis } = this;
-    if (this.refusesVisitor() || !this.stands(uis.info6)) return;
-    void this.command(
-      (machine) => this.order().start('skip', () => this.skip.send(machine)),
-      uis.info8,
-      (code) => `${uis.info7}[${code}]`,
+    const refused = (code: string) => `${uis.info7}[${code}]`;
+    void this.begin('skip', uis.info6, (machine) => this.skip.send(machine), uis.info8, refused);
+  }
+
+  protected onStop(): void {
+    const command = { command: MACHINE_COMMAND.stop };
+    void this.command((failed) =>
+      this.page.stop(RECYCLER, (machine) => this.recyclerCommand.send(machine, command), failed),
     );
   }
 
+  protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
+    if (isStrayTap(event, skipsToday)) return;
+    const command = {
+      command: MACHINE_COMMAND.disable,
+      tank: workingGroup,
+      isOffToday: !skipsToday,
+    };
+    const send = (machine: Device) => this.recyclerCommand.send(machine, command);
+    void this.command((failed) => this.page.command(TODAY, { name: 'change', send }, failed));
+  }
+
+  /** An old state keeps nobody away: the page finds out by itself. */
   protected onDebug(): void {
-    if (this.stands(this.uis.info6, TESTING)) this.page.forward('/fertilizer/recycler-debug');
+    const state = this.status()?.state;
+    if (this.isOld() || isAtRest(state) || state === TESTING) {
+      this.page.forward('/fertilizer/recycler-debug');
+    } else void this.message.mention(this.uis.fail, this.uis.info6);
   }
 
   protected onConfig(): void {
@@ -119,34 +116,41 @@ export class RecipeCentreComponent {
     this.page.forward('/fertilizer/recycle-jnl');
   }
 
+  /** Only a recycler at rest begins something else. It is asked: what stands here may be old. */
+  private begin(
+    name: string,
+    atWork: string,
+    send: (machine: Device) => Promise<unknown>,
+    done?: string,
+    refused?: (code: string) => string,
+  ): Promise<void> {
+    const command = {
+      name,
+      lookUp: (machine: Device) => this.statusQuery.send(machine),
+      send: (machine: Device, { state }: RecyclerStatus) => {
+        if (!isAtRest(state)) throw new Error(atWork);
+        return send(machine);
+      },
+    };
+    return this.command((failed) => this.page.command(RECYCLER, command, failed), done, refused);
+  }
+
   private async command(
-    send: (machine: Device) => Promise<Accepted<unknown>>,
+    send: (failed: (why: string, failure: unknown) => void) => Promise<unknown>,
     done: string = this.uis.ma_success,
     refused: (code: string) => string = () => this.uis.info5,
   ): Promise<void> {
-    const { fail, info4 } = this.uis;
+    const { fail, info2, info4 } = this.uis;
+    if (this.page.refusesVisitor(fail, info2)) return;
     const isCurrent = this.page.moment();
-    const sent = await this.page.send(send, (_, failure) => {
+    // In passing: a dialog that comes late would lie over the stop.
+    const accepted = await send((_, failure) => {
       const text = failure instanceof Refusal ? refused(failure.code) : changeFailureText(failure);
-      void this.message.mention(fail, text);
+      void this.message.toast(`${fail}\n${text}`);
     });
     // Following would go on for ever once the page is closed.
     if (!isCurrent()) return;
-    if (sent?.value) void this.message.mention(done, info4);
+    if (accepted) void this.message.toast(`${done}\n${info4}`);
     this.reports.refreshRecycler();
-  }
-
-  private refusesVisitor(): boolean {
-    const isVisitor = this.session.isVisitor(this.page.device());
-    if (isVisitor) void this.message.mention(this.uis.fail, this.uis.info2);
-    return isVisitor;
-  }
-
-  /** False, with the reason shown, while the recycler is at work. */
-  private stands(reason: string, except?: string): boolean {
-    const state = this.status()?.state;
-    const stands = isAtRest(state) || (!!state && state === except);
-    if (!stands) void this.message.mention(this.uis.fail, reason);
-    return stands;
   }
 }

@@ -1,19 +1,19 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Refusal, changeFailureText } from '@core/failure';
-import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
+import { Refusal, changeFailureText, failureText } from '@core/failure';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { currentLanguage, textsOf } from '@core/i18n/language';
 import { fromScaled } from '@core/numbers';
-import { Latest, Polling } from '@core/polling';
-import { Reading } from '@core/reading';
+import { Polling } from '@core/polling';
+import { ReadingState } from '@core/reading';
 import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { CommandDirective } from '@core/ui/command.directive';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
@@ -47,6 +47,10 @@ type Option = 'showsEcPh' | 'addsDoses' | 'feeds';
 type Pressed = Tank | TestOutput | Option | 'start' | typeof NEXT_BATCH;
 type Change = (test: OutputTest) => OutputTest;
 
+/** Of the test: before the first answer no output, and after a lost one not whether it still runs */
+type Knowledge = 'nothing' | 'part' | 'all';
+
+const RECYCLER = 'recycler';
 const NEXT_BATCH = 'next batch';
 const FAILED = '操作失败';
 
@@ -59,6 +63,7 @@ const FAILED = '操作失败';
     IonContent,
     CommandButtonComponent,
     InputFieldComponent,
+    LiveValuesComponent,
     OutputSwitchComponent,
     PageHeaderComponent,
     ReadingNoticeComponent,
@@ -91,7 +96,6 @@ export class RecyclerDebugPage {
     { key: 'ph', before: 'PH>' },
   ] as const;
 
-  protected readonly reading = new Reading();
   protected readonly test = this.page.perDevice<OutputTest>(() => IDLE_TEST);
   private readonly state = this.page.perDevice<RecyclerState | undefined>(() => undefined);
   protected readonly readings = computed(() => {
@@ -103,32 +107,38 @@ export class RecyclerDebugPage {
       machine: `${ec(state?.machineEc)},${ph(state?.machinePh)}`,
     };
   });
-  protected readonly order = computed(() => commandOrderOf(this.page.device(), 'recycler'));
-  /** The machine has told whether it runs a test, and no answer was lost since. */
-  private readonly isKnown = this.page.perDevice(() => false);
+  protected readonly order = computed(() => this.page.orderOf(RECYCLER));
+  private readonly known = this.page.perDevice<Knowledge>(() => 'nothing');
   /** Unless it is known that no test runs, the operator can stop it. */
   protected readonly mayRun = computed(
-    () => !this.isKnown() || this.test().isRunning || this.order().isUnderWay('start'),
+    () => this.known() !== 'all' || this.test().isRunning || this.order().isUnderWay('start'),
   );
-  /** Answers to questions from before a command tell how it was then. */
-  private readonly asked = new Latest();
+  private readonly failure = this.page.perDevice<string | undefined>(() => undefined);
+  protected readonly reading = computed<ReadingState>(() => {
+    const failure = this.failure();
+    if (this.known() !== 'nothing') return 'done';
+    return failure === undefined ? 'under way' : { failure };
+  });
 
-  /** The machine hears from the page until the first command. */
-  private readonly inquiry = new Polling({
+  protected readonly inquiry = new Polling({
     everyMs: INQUIRY_MS,
     ask: (asker) => this.inquire(asker(this.page.device())),
-    take: (state) => this.state.set(state),
+    take: (state) => {
+      this.state.set(state);
+      // What is chosen for the next test is nothing that the machine knows of.
+      if (this.known() !== 'all') this.test.update((test) => asReported(test, state));
+      this.known.set('all');
+    },
+    fail: (failure) => this.failure.set(failureText(failure)),
   });
 
   constructor() {
     this.page.whenOpened(() => {
-      this.isKnown.set(false);
-      void this.read();
+      this.known.set('nothing');
+      this.failure.set(undefined);
+      this.inquiry.start();
     });
-    this.page.whenLeft(() => {
-      this.inquiry.stop();
-      this.reading.cancel();
-    });
+    this.page.whenLeft(() => this.inquiry.stop());
   }
 
   protected dosed(liquor: Liquor): string {
@@ -143,7 +153,6 @@ export class RecyclerDebugPage {
 
   protected async startOrStop(): Promise<void> {
     if (this.refusesVisitor()) return;
-    this.inquiry.stop();
     if (this.mayRun()) await this.stop();
     else if (this.test().tankOn === undefined) {
       void this.message.mention('配液失败', '请选择一个配液对象');
@@ -170,23 +179,7 @@ export class RecyclerDebugPage {
     await this.command(NEXT_BATCH, (test) => ({ ...test, addsDoses: true, feeds: false }));
   }
 
-  protected async read(): Promise<void> {
-    const isCurrent = this.asked.next();
-    const isRead = await this.reading.read(
-      () => this.inquire(),
-      (state) => {
-        if (!isCurrent()) return;
-        this.state.set(state);
-        this.test.update((test) => asReported(test, state));
-        this.isKnown.set(true);
-      },
-    );
-    if (!isRead) return;
-    if (isCurrent()) this.inquiry.start(INQUIRY_MS);
-    else await this.read();
-  }
-
-  private inquire(machine = this.page.device()): Promise<RecyclerState> {
+  private inquire(machine: Device): Promise<RecyclerState> {
     return this.recycler.send(machine, { command: MACHINE_COMMAND.inquiry });
   }
 
@@ -197,12 +190,14 @@ export class RecyclerDebugPage {
   }
 
   private async stop(): Promise<void> {
-    const stopped = await this.send((machine, order) =>
-      order.stop(() => this.recycler.send(machine, { command: MACHINE_COMMAND.stop })),
+    const stopped = await this.page.stop(
+      RECYCLER,
+      (machine) => this.recycler.send(machine, { command: MACHINE_COMMAND.stop }),
+      this.failed,
     );
     if (!stopped) return;
     this.test.update((test) => ({ ...test, isRunning: false }));
-    this.take(stopped.value);
+    this.accepted(stopped.value);
   }
 
   /**
@@ -221,10 +216,12 @@ export class RecyclerDebugPage {
     const device = this.page.device();
     const isShown = () => this.page.device() === device;
     const isStart = pressed === 'start';
-    const sent = await this.send((machine, order) =>
-      order.start(
-        pressed,
-        async (now: RecyclerState) => {
+    const sent = await this.page.command(
+      RECYCLER,
+      {
+        name: pressed,
+        lookUp: (machine) => this.inquire(machine),
+        send: async (machine, now: RecyclerState) => {
           // With what the commands before this one have changed; of the fields what stood there at the tap.
           const test = { ...(isShown() ? this.test() : tapped), doses, feed };
           if (!(isStart ? isAtRest(now.mode) : isTesting(now))) {
@@ -242,44 +239,29 @@ export class RecyclerDebugPage {
           }
           return answer;
         },
-        () => this.inquire(machine),
-      ),
-    );
-    if (sent) this.take(sent.value);
-  }
-
-  private take(state: RecyclerState): void {
-    this.state.set(state);
-    this.isKnown.set(true);
-  }
-
-  /** Gives nothing when the machine did not accept, or a stop came after it. */
-  private async send<T>(
-    command: (machine: Device, order: CommandOrder) => Promise<Accepted<T>>,
-  ): Promise<Accepted<T>> {
-    const isCurrent = this.page.moment();
-    const answer = await this.page.change(
-      (machine) => command(machine, commandOrderOf(machine, 'recycler')),
-      (_, failure) => {
-        const why = failure instanceof Refusal ? FAILED : changeFailureText(failure, `${FAILED}\n`);
-        void this.message.mention('提示', why);
       },
+      this.failed,
     );
-    if (!isCurrent()) return undefined;
-    this.asked.cancel();
-    if (!answer?.value) void this.compare();
-    return answer?.value;
+    if (sent) this.accepted(sent.value);
   }
 
-  /** Now only the machine can tell what has become of the test. */
-  private async compare(): Promise<void> {
-    this.isKnown.set(false);
-    const isCurrent = this.asked.next();
-    const read = await this.page.send(() => this.inquire());
-    if (!read || !isCurrent()) return;
-    this.test.update((test) => asReported(test, read.value));
-    this.isKnown.set(true);
+  private accepted(state: RecyclerState): void {
+    this.state.set(state);
+    if (this.known() === 'part') this.known.set('all');
+    // What was asked before tells how it was then.
+    this.inquiry.start();
   }
+
+  /** After a refusal all is as it was. Else only the machine can tell what has become of the test. */
+  private readonly failed = (_: string, failure: unknown) => {
+    const isRefused = failure instanceof Refusal;
+    const why = isRefused ? FAILED : changeFailureText(failure, `${FAILED}\n`);
+    // In passing: a dialog that comes late would lie over the stop.
+    void this.message.toast(why);
+    if (isRefused) return;
+    if (this.known() === 'all') this.known.set('part');
+    this.inquiry.start();
+  };
 
   private refusesVisitor(): boolean {
     return this.page.refusesVisitor('提示', '游客无权操控系统');

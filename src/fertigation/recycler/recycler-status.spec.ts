@@ -25,14 +25,15 @@ it('reads what the recycler mixes, for whom, and what heating its tanks depends 
   ]);
 });
 
-it('takes a shorter status for one without heaters, and a refusal for none', () => {
+it('takes a shorter status for one without heaters, and a refusal or half an answer for none', () => {
   const short = readRecyclerStatus(
     'S416#00#0#30#2500#65#1#1#1#0#0#0#0#1#0#1000##1|A#1#1#1#1#1#1##0#0#0#0',
   );
   expect(short.skipsToday).toBe(true);
   for (const tank of heatingTanks(short))
     expect(tank).toMatchObject({ wattage: '0', diameter: '0' });
-  expect(() => readRecyclerStatus('S416#01')).toThrow();
+  for (const none of ['S416#01', STATUS.slice(0, 40), STATUS.slice(0, 80)])
+    expect(() => readRecyclerStatus(none)).toThrow();
 });
 
 it('has skipped a recipe only when the machine says so', async () => {

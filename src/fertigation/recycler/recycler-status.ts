@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FieldCatalog as F } from '@core/codec/field-catalog';
 import { isErrorReply, packMessage } from '@core/codec/packed-message';
-import { Refusal } from '@core/failure';
+import { CutReply, Refusal } from '@core/failure';
 import { Peer } from '@core/device';
 import { fromScaled } from '@core/numbers';
 import { TransportService } from '@core/transport/transport.service';
@@ -36,15 +36,21 @@ export interface RecyclerStatus {
   groups: readonly RecyclerGroup[];
 }
 
+const LEAST_ITEMS = 18;
+const LEAST_GROUP_ITEMS = 12;
+
 /** Reads the recycler's answer; a refusal is thrown. */
 export function readRecyclerStatus(reply: string): RecyclerStatus {
   const [status = '', groups = ''] = reply.split('|');
   const items = status.split('#');
   const item = (index: number) => items[index] ?? '';
   if (item(1) !== '00') throw new Refusal(item(1));
+  const rows = groups === '' ? [] : groups.split('^');
   // Machines without heaters end their lists earlier.
   const heater = items.length > 18 ? items.slice(18) : [];
   const count = Number(item(13)) || 0;
+  const isWhole = (row: string) => row.split('#').length >= LEAST_GROUP_ITEMS;
+  if (items.length < LEAST_ITEMS || rows.filter(isWhole).length < count) throw new CutReply();
   return {
     state: item(14),
     workingGroup: item(2),
@@ -62,9 +68,7 @@ export function readRecyclerStatus(reply: string): RecyclerStatus {
       temperature: heater[1] ?? '0',
       diameter: heater[2] ?? '0',
     },
-    groups: (groups === '' ? [] : groups.split('^'))
-      .slice(0, count)
-      .map((group, place) => readGroup(group, String(place) === item(2))),
+    groups: rows.slice(0, count).map((group, place) => readGroup(group, String(place) === item(2))),
   };
 }
 
