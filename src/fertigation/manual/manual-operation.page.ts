@@ -6,7 +6,7 @@ import { textsOf } from '@core/i18n/language';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { MachineFileQueryService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { changeFailureText } from '@core/failure';
+import { Refusal, changeFailureText } from '@core/failure';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { IconComponent } from '@core/ui/icon.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -196,10 +196,22 @@ export class ManualOperationPage {
     if (!(await this.page.ask('警告', question.join('\n')))) return;
     const answer = await this.page.command(
       'recipe',
-      { name: 'reset', send: (machine) => this.machine.resetRecipe(machine, recipe) },
-      (_, failure) => void this.message.toast(`查询名称配置异常3\n${changeFailureText(failure)}`),
+      {
+        name: 'reset',
+        send: async (machine) => {
+          const result = await this.machine.resetRecipe(machine, recipe);
+          const text = RESET_RESULTS[result].join('\n');
+          if (result !== 'done') throw new Refusal('', text);
+          return text;
+        },
+      },
+      (why, failure) => {
+        const isRefused = failure instanceof Refusal;
+        const text = isRefused ? why : `查询名称配置异常3\n${changeFailureText(failure)}`;
+        void this.message.toast(text);
+      },
     );
-    if (answer) void this.message.toast(RESET_RESULTS[answer.value].join('\n'));
+    if (answer) void this.message.toast(answer.value);
   }
 
   private refuse(reason?: RunRefusal): void {
