@@ -9,6 +9,7 @@ import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { BrowserCredentialStore, CredentialStore } from '@core/session/credential-store';
 import { changeCheck } from './change-check';
 import { provideIonic } from './ionic';
+import { explainMissingPages } from './missing-pages';
 import { closePickersWithPage } from './pickers';
 import { redrawBeforeNextTap } from './redraw';
 import { routes } from './routes';
@@ -25,6 +26,7 @@ export const appConfig: ApplicationConfig = {
       withRouterConfig({ canceledNavigationResolution: 'computed' }),
     ),
     closePickersWithPage(),
+    explainMissingPages(),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: CredentialStore, useClass: BrowserCredentialStore },
     changeCheck,
