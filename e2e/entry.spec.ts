@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs';
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { openHub } from './config-pages';
 import { expect, press, screen, signIn, test } from './fixture';
+
+type Answer = Parameters<Route['fulfill']>[0];
 
 const CODE = /\/chunk-[^/]+\.js$/;
 
@@ -9,7 +11,7 @@ const CODE = /\/chunk-[^/]+\.js$/;
  * Puts a new version of the app on the server: files that an open app does not have yet are gone, until its
  * document is loaded anew. Gives how often that has happened.
  */
-async function renewApp(page: Page, { isWhole = true, missing = { status: 404 } } = {}) {
+async function renewApp(page: Page, { isWhole = true, missing = { status: 404 } as Answer } = {}) {
   const loads = { count: 0 };
   const [main = ''] = /main-[\w-]+/.exec(readFileSync('dist/index.html', 'utf8')) ?? [];
   const renewed = (file: string) =>
@@ -36,18 +38,34 @@ async function openZone(page: Page): Promise<void> {
   await page.getByRole('button', { name: '一号温室-1区' }).click();
   await press(page, '菜单');
 }
-const manual = (page: Page) => page.getByRole('button', { name: '手动', exact: true });
+
+/** It has not been opened before. */
+const newPage = (page: Page) => page.getByRole('button', { name: '温室参数' });
 
 test('a page that has no network says so, and opens when it is back', async ({ page, context }) => {
   await openZone(page);
   await context.setOffline(true);
-  await manual(page).click();
+  await newPage(page).click();
   await expect(page.getByText('没有网络，页面打不开')).toBeVisible();
   await context.setOffline(false);
   await press(page, '菜单');
-  await manual(page).click();
+  await newPage(page).click();
+  await expect(page.locator('app-house-parameter')).toBeVisible();
+});
+
+test('pages that command come with the zone, and open without a network', async ({
+  page,
+  context,
+}) => {
+  const code = page.waitForResponse(
+    async (file) => CODE.test(file.url()) && (await file.text()).includes('app-manual-command'),
+  );
+  await openZone(page);
+  // With all that it needs
+  await page.evaluate((file) => import(file), (await code).url());
+  await context.setOffline(true);
+  await page.getByRole('button', { name: '手动', exact: true }).click();
   await expect(page).toHaveURL(/#\/manual-command/);
-  await expect(screen(page).getByRole('switch', { name: '风机2', exact: true })).toBeVisible();
 });
 
 for (const [answer, missing] of Object.entries({
@@ -59,9 +77,8 @@ for (const [answer, missing] of Object.entries({
   }) => {
     await openZone(page);
     const loads = await renewApp(page, { missing });
-    await manual(page).click();
-    await expect(page).toHaveURL(/#\/manual-command/);
-    await expect(screen(page).getByRole('switch', { name: '风机2', exact: true })).toBeVisible();
+    await newPage(page).click();
+    await expect(page.locator('app-house-parameter')).toBeVisible();
     expect(loads.count).toBe(1);
     await page.goBack();
     await expect(page).toHaveURL(/#\/house-detail/);
@@ -85,7 +102,7 @@ test('edits of a configuration survive a new version', async ({ page }) => {
 test('a new version waits for what a device is being told', async ({ page, simulator }) => {
   const zone = Object.assign(simulator.zone('10000001', 1), { mode: 1 });
   await openZone(page);
-  await manual(page).click();
+  await page.getByRole('button', { name: '手动', exact: true }).click();
   const fan = screen(page).getByRole('switch', { name: '风机2', exact: true });
   await expect(fan).toBeEnabled();
   const release = simulator.hold({ code: '009' });
@@ -94,11 +111,11 @@ test('a new version waits for what a device is being told', async ({ page, simul
   const loads = await renewApp(page);
   await press(page, '返回 / Back');
   await press(page, '菜单');
-  await page.getByRole('button', { name: '半自动' }).click();
+  await newPage(page).click();
   await expect(page.getByText('系统已更新')).toBeVisible();
   expect(loads.count).toBe(0);
   release();
-  await expect(page).toHaveURL(/#\/half-auto/);
+  await expect(page.locator('app-house-parameter')).toBeVisible();
   expect(loads.count).toBe(1);
   expect(zone.relayBank).toBe('1100000000000000');
 });
@@ -106,13 +123,13 @@ test('a new version waits for what a device is being told', async ({ page, simul
 test('a new version that lacks a file is loaded once, then the user decides', async ({ page }) => {
   await openZone(page);
   const loads = await renewApp(page, { isWhole: false });
-  await manual(page).click();
+  await newPage(page).click();
   const question = page.getByRole('alertdialog').filter({ hasText: '页面打不开' });
   await expect(question).toBeVisible();
   expect(loads.count).toBe(1);
   await page.unroute(CODE);
   await question.getByRole('button', { name: '确定' }).click();
-  await expect(page).toHaveURL(/#\/manual-command/);
+  await expect(page.locator('app-house-parameter')).toBeVisible();
 });
 
 test.describe('on the wall', () => {
@@ -124,8 +141,8 @@ test.describe('on the wall', () => {
     const site = page.frameLocator('iframe[title=站点]');
     await site.getByRole('button', { name: '菜单' }).click();
     const loads = await renewApp(page);
-    await site.getByRole('button', { name: '手动', exact: true }).click();
-    await expect(site.getByRole('switch', { name: '风机2', exact: true })).toBeVisible();
+    await site.getByRole('button', { name: '温室参数' }).click();
+    await expect(site.locator('app-house-parameter')).toBeVisible();
     expect(loads.count).toBe(1);
     await expect(page.getByTitle('图表')).toBeVisible();
   });

@@ -3,6 +3,7 @@ import {
   RouteReuseStrategy,
   provideRouter,
   withHashLocation,
+  withPreloading,
   withRouterConfig,
 } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
@@ -13,6 +14,7 @@ import { explainMissingPages } from './missing-pages';
 import { closePickersWithPage } from './pickers';
 import { redrawBeforeNextTap } from './redraw';
 import { routes } from './routes';
+import { WarmUp } from './warm-up';
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -22,6 +24,7 @@ export const appConfig: ApplicationConfig = {
     provideRouter(
       routes,
       withHashLocation(),
+      withPreloading(WarmUp),
       // Who goes back and then stays finds the pages beneath in the browser's history as they were.
       withRouterConfig({ canceledNavigationResolution: 'computed' }),
     ),
