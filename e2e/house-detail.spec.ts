@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { answered, expect, settled, test } from './fixture';
+import { answered, expect, settled, signIn, test } from './fixture';
 
 const STANDARD = '10000001';
 /** Its controller describes screens of its own. */
@@ -217,6 +217,7 @@ test('the back control leads out of wide windows, and in a frame to the first sc
   await expect(page).not.toHaveURL(/json=/);
   await expect(back).toBeHidden();
 
+  await signIn(page);
   await page.goto('about:blank');
   await page.goto(address(PRO, { desktop: '1' }));
   await openSecondScreen();

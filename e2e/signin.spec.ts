@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { CLOUD_USER } from '../simulator';
+import { choose } from './config-pages';
 import { expect, press, screen, settled, signIn, test } from './fixture';
 
 const LANGUAGES = {
@@ -228,3 +230,35 @@ test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
   await page.goBack();
   await expect(page.locator('ion-popover')).toBeHidden();
 });
+
+test('a user without sites is told how to add them, and finds the first one here', async ({
+  page,
+  simulator,
+}) => {
+  simulator.writeUserRecord(CLOUD_USER.code, `${CLOUD_USER.password}#`);
+  await signIn(page);
+  await expect(page.getByText('菜单中的“管理我的设备”可以添加')).toBeVisible();
+  await press(page, '添加设备');
+  for (const [field, text] of Object.entries({
+    '序列号:': '10000001',
+    '站点名称:': '新温室',
+    '本地地址:': '192.168.68.200',
+    '用户名称:': 'admin',
+    '用户密码:': '123456',
+  })) {
+    await page.getByRole('textbox', { name: field }).fill(text);
+  }
+  await choose(page, '控制类型', '温室(标准)');
+  await press(page, '保存');
+  await press(page, '返回 / Back');
+  await expect(card(page, '新温室-1区')).toContainText('在线');
+  await expect(page.getByText('还没有设备')).toBeHidden();
+});
+
+for (const route of ['home-page', 'new-desktop', 'desktop']) {
+  test(`${route} leads who has never signed in to the sign-in`, async ({ page }) => {
+    await page.goto(`#/${route}`);
+    await expect(page).toHaveURL(/#\/login$/);
+    await expect(page.getByRole('button', { name: '签到', exact: true })).toBeVisible();
+  });
+}

@@ -3,15 +3,18 @@ import {
   RouteReuseStrategy,
   provideRouter,
   withHashLocation,
+  withPreloading,
   withRouterConfig,
 } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { BrowserCredentialStore, CredentialStore } from '@core/session/credential-store';
 import { changeCheck } from './change-check';
 import { provideIonic } from './ionic';
+import { explainMissingPages } from './missing-pages';
 import { closePickersWithPage } from './pickers';
 import { redrawBeforeNextTap } from './redraw';
 import { routes } from './routes';
+import { WarmUp } from './warm-up';
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -21,10 +24,12 @@ export const appConfig: ApplicationConfig = {
     provideRouter(
       routes,
       withHashLocation(),
+      withPreloading(WarmUp),
       // Who goes back and then stays finds the pages beneath in the browser's history as they were.
       withRouterConfig({ canceledNavigationResolution: 'computed' }),
     ),
     closePickersWithPage(),
+    explainMissingPages(),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: CredentialStore, useClass: BrowserCredentialStore },
     changeCheck,

@@ -24,6 +24,7 @@ export const routes: Routes = [
   },
   {
     path: 'manual-command',
+    data: { from: 'house-detail' },
     loadChildren: () =>
       import('../control/manual-command/manual-command.module').then(
         (m) => m.ManualCommandPageModule,
@@ -31,6 +32,7 @@ export const routes: Routes = [
   },
   {
     path: 'half-auto',
+    data: { from: 'house-detail' },
     loadChildren: () =>
       import('../control/half-auto/half-auto.module').then((m) => m.HalfAutoPageModule),
   },

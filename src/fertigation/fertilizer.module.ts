@@ -44,6 +44,7 @@ import { RouterModule } from '@angular/router';
       },
       {
         path: 'manual-operation',
+        data: { from: 'fertilizer' },
         loadChildren: () =>
           import('./manual/manual-operation.module').then((m) => m.ManualOperationPageModule),
       },

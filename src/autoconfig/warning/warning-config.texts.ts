@@ -8,7 +8,7 @@ export const auto_warning = {
   will: ['将发出', 'Will'],
   selectAlarm: ['选择警告类型', 'Select Alarm type'],
   fillTime: ['填写警告时间', 'Fill in the warning time'],
-  temperature: ['温度', 'Tempera'],
+  temperature: ['温度', 'Temperature'],
   wet: ['湿度', 'Wet'],
   light: ['光照', 'Light'],
   startTime: ['开始时间:', 'Start time:'],

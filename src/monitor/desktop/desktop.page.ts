@@ -23,6 +23,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { FrameComponent } from '@core/ui/frame.component';
 import { IconComponent } from '@core/ui/icon.component';
+import { NoSitesComponent } from '@core/ui/no-sites.component';
 import { DayFieldComponent } from './day-field.component';
 import { DashboardSites } from './dashboard-sites';
 import { DesktopGreenhouseData } from './desktop-greenhouse-data';
@@ -51,6 +52,7 @@ const NO_ZONE = '请选择一个温室';
     IonContent,
     IonHeader,
     MachineComponent,
+    NoSitesComponent,
     OperationViewComponent,
   ],
   providers: [

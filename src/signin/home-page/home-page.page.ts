@@ -22,6 +22,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
 import { LanguageDialog } from '@core/ui/language-dialog';
+import { NoSitesComponent } from '@core/ui/no-sites.component';
 import { isSecondTap } from '@core/ui/stray-tap';
 import { Jump } from '../jump';
 import { HomeDetailMenuComponent } from './home-detail-menu.component';
@@ -47,6 +48,7 @@ const PORTION = 24;
     IonMenu,
     CommandDirective,
     IconComponent,
+    NoSitesComponent,
     SiteCardComponent,
   ],
   templateUrl: './home-page.page.html',
@@ -140,6 +142,10 @@ export class HomePagePage implements OnDestroy {
 
   protected onRefresh(): void {
     this.status.refresh();
+  }
+
+  protected manageSites(): void {
+    void this.nav.navigateForward('manage-houses');
   }
 
   protected readonly changeLanguage = () => this.language.changeLanguage();

@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { COMPANY, DEFAULT_HOUSE_ADDRESS } from '@settings';
 import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
 import { CLOUD, Device, deviceOfSite } from '@core/device';
 import { common } from '@core/i18n/common';
 import { TextSection, textsOf } from '@core/i18n/language';
@@ -24,6 +25,7 @@ import { lastDevice } from '@core/session/last-device';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { FrameComponent } from '@core/ui/frame.component';
+import { NoSitesComponent } from '@core/ui/no-sites.component';
 import { setCookie } from '../cookies';
 import { MenuEntry, readMenu } from './left-menu';
 import { HousePanel, Panel, drawnPanel, greenhousePanel, machinePanel, menuPanel } from './panels';
@@ -39,7 +41,7 @@ const PAGE_SIZE = 6;
 /** The wall screen: the user's sites as tiles, and beside them what was chosen, in frames. */
 @Component({
   selector: 'app-new-desktop',
-  imports: [IonContent, FrameComponent],
+  imports: [IonContent, FrameComponent, NoSitesComponent],
   templateUrl: './new-desktop.page.html',
   styleUrl: './new-desktop.page.scss',
   providers: [
@@ -57,6 +59,8 @@ export class NewDesktopPage implements OnDestroy {
   private readonly names = inject(NameConfigService);
   private readonly status = inject(SiteTileQueryService);
 
+  private readonly nav = inject(NavController);
+
   private readonly user = localStorage.getItem('user') ?? '';
   private readonly transport = inject(TransportService);
   private readonly showings = new Latest();
@@ -72,6 +76,7 @@ export class NewDesktopPage implements OnDestroy {
 
   private readonly tiles = computed(() => tilesOf(this.status.sites(), this.status.answers()));
   protected readonly silent = this.status.silent;
+  protected readonly hasNoSites = computed(() => this.status.sites().length === 0);
   private readonly side = viewChild.required<ElementRef<HTMLElement>>('side');
   protected readonly filter = signal<TileFilter>('all');
   protected readonly filters = computed(() =>
@@ -141,6 +146,11 @@ export class NewDesktopPage implements OnDestroy {
     this.showSide();
     this.chosen.set(entry.zh);
     this.panel.set(menuPanel(entry, this.user));
+  }
+
+  /** Not in a frame: who comes back finds the new sites here. */
+  protected manageSites(): void {
+    void this.nav.navigateForward('manage-houses', { queryParams: { desktop: '1' } });
   }
 
   /** On narrow screens it stands below the tiles. */
