@@ -88,7 +88,6 @@ export class HouseDetailPage {
   protected readonly menu = inject(ZoneMenu);
   protected readonly screens = inject(ZoneScreens);
   protected readonly uis = textsOf(device_detail);
-  protected readonly work = textsOf(deviceWork);
 
   /** Device and screen that are open or on their way. */
   private place = '';
@@ -116,6 +115,11 @@ export class HouseDetailPage {
   protected readonly content = computed(() => {
     const values = this.live.values();
     return values && { values, names: this.session.getVars(this.page.device()) };
+  });
+  /** What stands in the place of the zone's state when that is not known. */
+  protected readonly trouble = computed(() => {
+    if (this.live.failed()) return textsOf(deviceWork).notRead;
+    return this.live.isOld() ? textsOf(common).old : '';
   });
   private readonly failed = computed(
     () => this.refused() || this.live.failed() || this.screens.failed(),
