@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
-import { answered, expect, signIn, test } from './fixture';
+import { answered, expect, settled, signIn, test } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
 
@@ -109,6 +109,25 @@ test('what a machine refuses is told, though its panel is closed by now', async 
   refuse();
   await expect(page.locator('app-notice')).toContainText('操作未成功：设备忙');
   await expect(page.locator('iframe')).toHaveCount(0);
+});
+
+test("a machine's panel asks nothing while another page covers the wall", async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await openDashboard(page);
+  await line(page, '水肥机[0]').click();
+  const asked = () => simulator.received('001').length;
+  await expect.poll(asked).toBeGreaterThan(0);
+  await page.getByRole('button', { name: '修改密码' }).click();
+  await expect(page).toHaveURL(/change-password/);
+  await settled(page);
+  const before = asked();
+  await page.clock.runFor(60_000);
+  expect(asked()).toBe(before);
+  await page.goBack();
+  await expect.poll(asked).toBeGreaterThan(before);
 });
 
 test('counts no sales channel where the user has no business figures', async ({

@@ -151,7 +151,9 @@ test('whoever looks again after a while sees the state of now', async ({ page, s
   simulator.zone(STANDARD, 1).positions[4] = 30;
   // Timers stand still while a phone sleeps.
   await page.clock.setSystemTime(new Date(Date.now() + 3_600_000));
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await page.evaluate(() =>
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+  );
   await expect(curtains).toContainText('天窗 30 %');
 });
 

@@ -128,7 +128,9 @@ test('whoever looks again asks all sites at once, silent ones too', async ({ pag
   await expect(tile(page, '水肥机')).toContainText('旧数据');
   simulator.plugIn('10000001');
   silent();
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await page.evaluate(() =>
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+  );
   await expect(tile(page, '一号温室-1')).toContainText('在线');
   await expect(tile(page, '水肥机')).toContainText('在线');
 });

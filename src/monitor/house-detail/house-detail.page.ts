@@ -29,6 +29,7 @@ import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { deviceWork } from '@core/ui/device-work.texts';
 import { hideQuery } from '@core/ui/hidden-query';
 import { IconComponent } from '@core/ui/icon.component';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
 import { DetailListMenuComponent } from './detail-list-menu.component';
@@ -56,6 +57,7 @@ const AFTER_COMMAND_MS = 1500;
     IconComponent,
     AskingNoticeComponent,
     DeviceScreenComponent,
+    LiveValuesComponent,
     DetailListMenuComponent,
   ],
   providers: [

@@ -47,7 +47,7 @@ export class ZoneLive {
     fail: (failure) => this.fail(failure),
   });
   /** What is known of the zone was told some time ago. */
-  readonly isOld = this.polling.isOld;
+  readonly isOld = computed(() => !!this.values() && this.polling.isOld());
 
   /** Shows what is known of the zone: the last state seen, or else the one handed over. */
   open(device: Device, handedOver: string | null): void {

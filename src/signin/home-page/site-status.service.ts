@@ -147,7 +147,15 @@ export class SiteStatusService {
     // Those of the visit before know how old their readings are.
     const known = new Map(this.polls().map((polling) => [polling.key, polling]));
     this.polls.set(fresh.map((polling) => known.get(polling.key) ?? polling));
+    this.keepPlaces(devices.filter(isMachine));
     this.refresh();
+  }
+
+  /** A machine that answers late would push the cards below it from under the finger. */
+  private keepPlaces(machines: readonly HomeSite[]): void {
+    const shown = new Set(this.held().map((card) => card.serias));
+    const awaited = machines.filter(({ series }) => !shown.has(series));
+    this.put(awaited.map((site) => machineCard(this.placeOf(site), '', '')));
   }
 
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
