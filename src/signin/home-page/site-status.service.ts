@@ -72,7 +72,7 @@ export class SiteStatusService {
   readonly cards = computed(() => {
     const polls = this.polls().filter(({ polling }) => polling.isOld());
     const old = new Set(polls.flatMap(({ sites }) => sites).map(({ series }) => series));
-    return this.held().map((card) => (old.has(card.serias) ? asOld(card) : card));
+    return this.withPlaces(this.held()).map((card) => (old.has(card.serias) ? asOld(card) : card));
   });
 
   private readonly words = textsOf(common);
@@ -147,15 +147,7 @@ export class SiteStatusService {
     // Those of the visit before know how old their readings are.
     const known = new Map(this.polls().map((polling) => [polling.key, polling]));
     this.polls.set(fresh.map((polling) => known.get(polling.key) ?? polling));
-    this.keepPlaces(devices.filter(isMachine));
     this.refresh();
-  }
-
-  /** A machine that answers late would push the cards below it from under the finger. */
-  private keepPlaces(machines: readonly HomeSite[]): void {
-    const shown = new Set(this.held().map((card) => card.serias));
-    const awaited = machines.filter(({ series }) => !shown.has(series));
-    this.put(awaited.map((site) => machineCard(this.placeOf(site), '', '')));
   }
 
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
@@ -258,6 +250,17 @@ export class SiteStatusService {
       },
     });
     return { polling, sites, key: JSON.stringify(sites) };
+  }
+
+  /** A machine that answers after the others would push their cards from under the finger. */
+  private withPlaces(cards: readonly SiteStatusItem[]): readonly SiteStatusItem[] {
+    const shown = new Set(cards.map((card) => card.serias));
+    const isAwaited = (site: SiteRecord) => isMachine(site) && !shown.has(site.series);
+    const awaited = cards.length > 0 ? this.sites().filter(isAwaited) : [];
+    return putCards(
+      cards,
+      awaited.map((site) => machineCard(this.placeOf(site), '', '')),
+    );
   }
 
   private put(cards: readonly SiteStatusItem[], removed: readonly string[] = []): void {
