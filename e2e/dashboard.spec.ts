@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
-import { answered, expect, signIn, test } from './fixture';
+import { answered, expect, settled, signIn, test } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
 
@@ -30,6 +30,24 @@ test('shows the values, the drawing and the video of a chosen zone', async ({
 
   await drawing.click();
   await expect(page).toHaveURL(/#\/house-detail\?desktop=1&.*series=10000001&.*serial=2&/);
+});
+
+test('marks the drawing of a zone that refuses to tell its state', async ({ page, simulator }) => {
+  await page.clock.install();
+  await openDashboard(page);
+  await line(page, '24.1℃').click();
+  const drawing = page.locator('app-live-values').filter({ has: page.locator('app-houseviser') });
+  await expect(drawing).toContainText('内网 50%');
+  simulator.refuseZoneQuery('10000001', '离线');
+  for (let passed = 0; passed < 45; passed += 5) await page.clock.runFor(5000);
+  await expect(drawing).toContainText(/旧数据.*内网 50%/);
+  // All else is told as before.
+  await expect(line(page, '24.1℃')).not.toHaveClass(/warning/);
+
+  // The age belongs to the zone.
+  await line(page, '23.5℃').click();
+  await expect(drawing).toBeVisible();
+  await expect(drawing).not.toContainText('旧数据');
 });
 
 test('drops what a zone answers after another was chosen', async ({ page, simulator }) => {
@@ -74,6 +92,42 @@ test('shows a machine on its own page, and the sites alone after it', async ({ p
   await expect(page.getByText('表型状态')).toBeHidden();
   await page.getByRole('button', { name: '经营数据' }).click();
   await expect(page.getByText('B(75.0%)')).toBeVisible();
+});
+
+test('what a machine refuses is told, though its panel is closed by now', async ({
+  page,
+  simulator,
+}) => {
+  await openDashboard(page);
+  await line(page, '水肥机[0]').click();
+  const machine = page.frameLocator('iframe[title=水肥机]');
+  const refuse = simulator.hold({ code: '462' }, { reply: 'S01|设备忙' });
+  await machine.getByRole('button', { name: '冲洗', includeHidden: true }).press('Enter');
+  await expect.poll(() => simulator.received('462').length).toBe(1);
+  await page.getByRole('button', { name: '经营数据' }).click();
+  await expect(page.getByTitle('水肥机')).toBeHidden();
+  refuse();
+  await expect(page.locator('app-notice')).toContainText('操作未成功：设备忙');
+  await expect(page.locator('iframe')).toHaveCount(0);
+});
+
+test("a machine's panel asks nothing while another page covers the wall", async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await openDashboard(page);
+  await line(page, '水肥机[0]').click();
+  const asked = () => simulator.received('001').length;
+  await expect.poll(asked).toBeGreaterThan(0);
+  await page.getByRole('button', { name: '修改密码' }).click();
+  await expect(page).toHaveURL(/change-password/);
+  await settled(page);
+  const before = asked();
+  await page.clock.runFor(60_000);
+  expect(asked()).toBe(before);
+  await page.goBack();
+  await expect.poll(asked).toBeGreaterThan(before);
 });
 
 test('counts no sales channel where the user has no business figures', async ({

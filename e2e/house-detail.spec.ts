@@ -65,12 +65,96 @@ test('a controller in trouble says so and is shown again when it recovers', asyn
   await nextPoll(page, simulator, STANDARD);
   await page.clock.fastForward(12_000);
   await expect(page.getByText('通讯错误:\ntimeout')).toBeVisible();
-  await expect(page.getByRole('heading')).toHaveText('一号温室-1区未能读取设备状态');
+  await page.clock.fastForward(15_000);
+  await expect(page.getByRole('heading')).toHaveText('一号温室-1区旧数据');
   await expect(screen(page, 'zone_sensors')).toContainText('23.5');
   silent();
   simulator.zone(STANDARD, 1).mode = 1;
   await nextPoll(page, simulator, STANDARD);
   await expect(page.getByRole('heading')).toContainText('[手动]');
+});
+
+test('a state from memory is shown as old until the controller answers', async ({
+  page,
+  simulator,
+}) => {
+  await page.goto(address(STANDARD));
+  await expect(page.getByRole('heading')).toContainText('[自动][在线]');
+  const heading = (text: string) => expect(page.getByRole('heading')).toHaveText(text);
+  const silent = simulator.neverAnswer({ code: '310' });
+  // Seconds old it passes for live.
+  await page.reload();
+  await expect(screen(page, 'zone_sensors')).toContainText('23.5');
+  await heading('一号温室-1区[自动][在线]');
+
+  await page.clock.fastForward('24:00:00');
+  await page.reload();
+  await expect(screen(page, 'zone_sensors')).toContainText('23.5');
+  await heading('一号温室-1区旧数据');
+  await expect(page.locator('app-live-values').first()).toContainText('旧数据');
+  silent();
+  await page.getByRole('button', { name: '刷新' }).click();
+  await page.clock.fastForward(15_000);
+  await heading('一号温室-1区[自动][在线]');
+});
+
+test('a notice lies on no button, and a stop beneath it goes through', async ({
+  page,
+  simulator,
+}) => {
+  await page.setViewportSize({ width: 360, height: 640 });
+  const zone = Object.assign(simulator.zone(STANDARD, 1), { mode: 1 });
+  simulator.intercept({ code: '310' }, { status: 500 });
+  const notice = page.locator('app-notice .notice');
+  const covered = () =>
+    notice.evaluate((notice) => {
+      const { left, right, top, bottom } = notice.getBoundingClientRect();
+      return [...document.querySelectorAll('button, ion-button, [role=switch]')]
+        .filter((button) => !notice.contains(button))
+        .filter((button) => {
+          const box = button.getBoundingClientRect();
+          const isBeside = box.right <= left || box.left >= right;
+          return box.width > 0 && !isBeside && box.bottom > top && box.top < bottom;
+        })
+        .map((button) => button.textContent);
+    });
+  await page.goto(address(STANDARD));
+  await expect(notice).toContainText('通讯错误');
+  expect(await covered()).toEqual([]);
+  await page.getByRole('button', { name: '菜单' }).click();
+  await page.getByRole('button', { name: '手动', exact: true }).click();
+  await settled(page);
+  const stop = page.getByRole('button', { name: '停止', exact: true });
+  await expect(stop).toBeEnabled();
+  expect(await covered()).toEqual([]);
+  await stop.click();
+  await expect.poll(() => zone.mode).toBe(0);
+  await expect(notice).toContainText('通讯错误');
+});
+
+test('a refusal is told, though the page has begun anew meanwhile', async ({ page, simulator }) => {
+  await page.goto(address(PRO));
+  await expect(screen(page)).toContainText('23.5');
+  const refuse = simulator.hold({ code: '462' }, { reply: 'S01|设备忙', times: 1 });
+  await tap(page, 60, 100);
+  await expect.poll(() => simulator.received('462').length).toBe(1);
+  await page.getByRole('button', { name: '刷新' }).click();
+  await page.goto(address(PRO, { serial: '2' }));
+  refuse();
+  await expect(page.locator('app-notice')).toContainText('一号温室-1区: 操作未成功：设备忙');
+});
+
+test('whoever looks again after a while sees the state of now', async ({ page, simulator }) => {
+  await page.goto(address(STANDARD));
+  const curtains = screen(page, 'zone_curtains');
+  await expect(curtains).toContainText('天窗 80 %');
+  simulator.zone(STANDARD, 1).positions[4] = 30;
+  // Timers stand still while a phone sleeps.
+  await page.clock.setSystemTime(new Date(Date.now() + 3_600_000));
+  await page.evaluate(() =>
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+  );
+  await expect(curtains).toContainText('天窗 30 %');
 });
 
 test('screens that could not be read come with the next good answer', async ({

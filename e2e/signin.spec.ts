@@ -188,6 +188,32 @@ test('shows old readings as old when no answer comes, and asks every site at a t
   expect(codes).toEqual(expect.arrayContaining(['040', '320']));
 });
 
+test('whoever comes back after long sees old readings as old, and no card moves', async ({
+  page,
+  simulator,
+}) => {
+  await page.clock.install();
+  await signIn(page);
+  const zone = card(page, '一号温室-1区');
+  const machine = card(page, '水肥机');
+  await expect(machine).toContainText('在线');
+  await zone.click();
+  await expect(page).toHaveURL(/house-detail/);
+  await settled(page);
+  await page.clock.fastForward(600_000);
+  const release = [simulator.hold('320'), simulator.hold({ series: '20000001' })];
+  await page.goBack();
+  await expect(zone).toContainText(/旧数据.*23\.5/);
+  await expect(machine).toContainText('旧数据');
+  await expect(page.getByText('加载中 0/3')).toBeVisible();
+  const place = await zone.boundingBox();
+  release.forEach((answer) => answer());
+  await expect(zone).toContainText('在线');
+  await expect(machine).toContainText('在线');
+  await expect(page.getByText('加载中')).toBeHidden();
+  expect(await zone.boundingBox()).toEqual(place);
+});
+
 test('a local controller that refuses or tells nothing leaves no zone that looks live', async ({
   page,
   simulator,

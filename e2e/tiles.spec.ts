@@ -96,6 +96,45 @@ test('what was switched in a frame is sent, though another site is chosen meanwh
   await expect(page.locator('iframe')).toHaveCount(1);
 });
 
+test('what a device refuses is told beside the tiles, though another site is shown by now', async ({
+  page,
+  simulator,
+}) => {
+  Object.assign(simulator.zone('10000001', 1), { mode: 1 });
+  await openTiles(page);
+  await tile(page, '一号温室-1').click();
+  const site = page.frameLocator('iframe[title=站点]');
+  await site.getByRole('button', { name: '菜单' }).click();
+  await site.getByRole('button', { name: '手动', exact: true }).click();
+  const fan = site.getByRole('switch', { name: '风机2', exact: true });
+  await expect(fan).toBeEnabled();
+  const refuse = simulator.hold({ code: '015' }, { reply: 'S01501000' });
+  await fan.click();
+  await expect.poll(() => simulator.received('015').length).toBeGreaterThan(0);
+  await tile(page, '二号温室-1').click();
+  refuse();
+  const notice = page.locator('app-notice').getByText('一号温室-1区 手动控制: 操作未成功');
+  await expect(notice).toBeInViewport({ ratio: 1 });
+});
+
+test('whoever looks again asks all sites at once, silent ones too', async ({ page, simulator }) => {
+  await page.clock.install();
+  await openTiles(page);
+  simulator.unplug('10000001');
+  const silent = simulator.neverAnswer({ series: '20000001' });
+  // Rounds follow each other at two minutes.
+  for (let passed = 0; passed < 300; passed += 10) await page.clock.runFor(10_000);
+  await expect(tile(page, '一号温室-1')).toContainText('旧数据');
+  await expect(tile(page, '水肥机')).toContainText('旧数据');
+  simulator.plugIn('10000001');
+  silent();
+  await page.evaluate(() =>
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+  );
+  await expect(tile(page, '一号温室-1')).toContainText('在线');
+  await expect(tile(page, '水肥机')).toContainText('在线');
+});
+
 test('a drawn screen opens in the web editor with the password of its device', async ({ page }) => {
   await openTiles(page);
   await tile(page, '二号温室-1').click();

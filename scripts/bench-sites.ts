@@ -54,7 +54,7 @@ async function commandTime(page: Page, simulator: Simulator): Promise<number> {
     element.addEventListener('click', () => (document.title = `${Date.now()}`)),
   );
   await button.click();
-  await panel.getByText('指令[开泵]发送成功').waitFor();
+  await page.getByText('指令[开泵]发送成功').waitFor();
   const tapped = await panel.locator('html').evaluate(() => Number(document.title));
   return simulator.messages.find(({ code }) => code === '462')!.at - tapped;
 }

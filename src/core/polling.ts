@@ -72,7 +72,7 @@ export class Polling<T> {
     this.age.set(isFromMemory);
   }
 
-  /** The phone was asleep, or another tab before the eyes. */
+  /** The phone was asleep or without a network, or another tab before the eyes. */
   wake(): void {
     // A slow device gets to answer first.
     const restMs = this.asking ? UNSEEN_MS : Math.min(this.options.everyMs, UNSEEN_MS);
@@ -95,6 +95,8 @@ export class Polling<T> {
       if (round === this.round) this.watchAge();
     } catch (failure) {
       if (round !== this.round) return;
+      // Whoever wakes up next need not wait: the network may be back only now.
+      this.begunAt = 0;
       fail?.(failure);
     }
     if (round !== this.round) return;
@@ -113,9 +115,11 @@ export class Polling<T> {
 
 const running = new Set<Pick<Polling<unknown>, 'wake'>>();
 
-globalThis.document?.addEventListener('visibilitychange', () => {
+const wakeAll = () => {
   if (document.visibilityState === 'visible') [...running].forEach((polling) => polling.wake());
-});
+};
+globalThis.document?.addEventListener('visibilitychange', wakeAll);
+globalThis.addEventListener?.('online', wakeAll);
 
 /** Of several queries under way only the newest may answer: `const isCurrent = latest.next()`. */
 export class Latest {

@@ -1,6 +1,4 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { commandOrderOf } from '../command-order';
-import { Device } from '../device';
 import { DevicePage } from '../device-page';
 import { TextSection, textsOf } from '../i18n/language';
 import { HouseSession } from '../session/house-session';
@@ -15,6 +13,9 @@ const section = {
   visitor: ['游客没有权限操作', 'Visitors may not operate devices'],
 } as const satisfies TextSection;
 
+/** What all of them act upon, as far as the app knows. */
+const SCREENS = 'screens';
+
 /** Sends the commands that a device's screens and menus offer, and tells how each went. */
 @Injectable()
 export class ScreenCommands {
@@ -25,7 +26,7 @@ export class ScreenCommands {
   private readonly uis = textsOf(section);
 
   /** What was tapped is on its way to the device. */
-  readonly isUnderWay = computed(() => orderOf(this.page.device()).isBusy());
+  readonly isUnderWay = computed(() => this.page.orderOf(SCREENS).isBusy());
 
   /** True when the device accepted the command, and the page still shows it. */
   async send(command: string, name: string): Promise<boolean> {
@@ -34,17 +35,16 @@ export class ScreenCommands {
       return false;
     }
     const text = command.trim();
-    const answer = await this.page.send(
-      (device) => orderOf(device).start(text, () => this.memory.updateMem(device, text)),
+    const answer = await this.page.command(
+      SCREENS,
+      { name: text, send: (device) => this.memory.updateMem(device, text) },
       (_, failure) => {
         const failed = this.uis.failed.replace('%', () => name);
         void this.message.toast(changeFailureText(failure, failed));
       },
     );
-    if (!answer?.value) return false;
+    if (!answer) return false;
     void this.message.toast(this.uis.sent.replace('%', () => name));
     return true;
   }
 }
-
-const orderOf = (device: Device) => commandOrderOf(device, 'screens');

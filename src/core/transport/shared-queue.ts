@@ -38,5 +38,9 @@ export function cloudQueue(): Queue {
   const outer = outerQueue();
   queue = outer ? panelQueue(outer) : new CloudQueue();
   if (!outer) (window as QueueKeeper).cloudQueue = queue;
+  // Who looks again asks all sites anew, so this has to come first.
+  for (const event of ['visibilitychange', 'online']) {
+    addEventListener(event, () => queue?.wake(), { capture: true });
+  }
   return queue;
 }

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 import { FRAME_HIDDEN, FRAME_SHOWN } from './frame-events';
 import { safeAddress } from './safe-address';
@@ -14,7 +14,7 @@ interface Source {
  * stay the same instance. An empty or unsafe address shows nothing.
  *
  * A page of this app that still tells a device something stays, out of sight, until that has ended. For it that
- * is as if it were left.
+ * is as if it were left, and so it is when the page around it is left.
  */
 @Component({
   selector: 'app-frame',
@@ -68,6 +68,20 @@ export class FrameComponent {
       return [...kept, { address, trusted }];
     },
   });
+
+  constructor() {
+    const follow = (event: Event) => {
+      if (!(event.target as Element).contains(this.element)) return;
+      const shown = this.element.querySelector<HTMLIFrameElement>('iframe:not([hidden])');
+      tell(shown ?? undefined, event.type === 'ionViewWillLeave' ? FRAME_HIDDEN : FRAME_SHOWN);
+    };
+    const events = ['ionViewWillLeave', 'ionViewWillEnter'];
+    // They do not rise from the page's element.
+    for (const event of events) document.addEventListener(event, follow, { capture: true });
+    inject(DestroyRef).onDestroy(() => {
+      for (const event of events) document.removeEventListener(event, follow, { capture: true });
+    });
+  }
 
   private keep(address: string, frame: HTMLIFrameElement | undefined): boolean {
     const ended = changesIn(frame);

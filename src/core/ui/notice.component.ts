@@ -30,6 +30,7 @@ interface Gap {
       position: fixed;
       z-index: 70000;
       display: flex;
+      align-items: flex-start;
       justify-content: center;
       pointer-events: none;
     }
@@ -84,10 +85,13 @@ export class NoticeComponent {
   }
 }
 
-/** Between the buttons of the bar on screen. */
+/** Between the buttons of the bar on screen. Pages without one may call something else so. */
 function gap(): Gap {
-  const bars = document.querySelectorAll('.ion-page:not(.ion-page-hidden) ion-toolbar');
-  const bar = [...bars].filter((one) => one.clientHeight > 0).at(-1);
+  const pages = '.ion-page:not(.ion-page-hidden)';
+  const bars = document.querySelectorAll(`${pages} ion-toolbar, ${pages} .app-bar`);
+  const isInSight = (one: Element) =>
+    one.clientHeight > 0 && one.getBoundingClientRect().bottom > 0;
+  const bar = [...bars].filter(isInSight).at(-1);
   const { left, right, top, height } = (bar ?? document.body).getBoundingClientRect();
   const whole = { left: left + 8, right: right - 8, top: top + 4, height: bar ? height - 8 : 48 };
   const edge = (slot: string) => bar?.querySelector(`[slot=${slot}]`)?.getBoundingClientRect();

@@ -56,7 +56,7 @@ describe('house drawing', () => {
   const detail = (first: string, second: string) =>
     `00^0#1^235|1|235^182#555^0#50#0#0#80#0#0#0^${first}#${second}`;
   const moving = (first: string, second: string) =>
-    houseViewData(detail(first, second), [])?.nets.flatMap(({ forward, backward }, i) => [
+    houseViewData(detail(first, second), []).nets.flatMap(({ forward, backward }, i) => [
       ...(forward ? [`net${i + 1} forward`] : []),
       ...(backward ? [`net${i + 1} backward`] : []),
     ]);
@@ -72,9 +72,9 @@ describe('house drawing', () => {
 
   it('reads openings and fans, and nothing from a cut reply', () => {
     const data = houseViewData(detail(on(0), off), ['排风扇']);
-    expect(data?.fan1).toEqual({ name: '排风扇', onoff: true });
-    expect(data?.nets.map((net) => net.value)).toEqual([0, 50, 0, 0, 80, 0, 0, 0]);
-    expect(houseViewData('00^0#1^235|1|235', [])).toBeUndefined();
+    expect(data.fan1).toEqual({ name: '排风扇', onoff: true });
+    expect(data.nets.map((net) => net.value)).toEqual([0, 50, 0, 0, 80, 0, 0, 0]);
+    expect(() => houseViewData('00^0#1^235|1|235', [])).toThrow();
   });
 });
 

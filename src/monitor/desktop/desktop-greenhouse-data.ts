@@ -7,8 +7,10 @@ import {
   linkedSignal,
   signal,
 } from '@angular/core';
+import { replyBody } from '@core/codec/packed-message';
 import { dateText } from '@core/dates';
 import { Device } from '@core/device';
+import { Refusal } from '@core/failure';
 import { Asker, Latest, Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { NameConfigService, readNameReply } from '@core/services/name-config';
@@ -83,12 +85,12 @@ export class DesktopGreenhouseData {
     drawing: new Polling({
       everyMs: POLL_MS,
       ask: (asker) => this.askDrawing(asker),
-      take: (data) => data && this.viser_data.set(data),
+      take: (data) => this.viser_data.set(data),
     }),
     sensors: new Polling({
       everyMs: POLL_MS,
-      ask: (asker) => this.qmd.inquiry(asker(this.asked)),
-      take: (reply) => this.mem_date.set(reply),
+      ask: async (asker) => replyBody(await this.qmd.inquiry(asker(this.asked))),
+      take: (table) => this.mem_date.set(table),
     }),
     history: new Polling({
       everyMs: HISTORY_MS,
@@ -96,6 +98,10 @@ export class DesktopGreenhouseData {
       take: (history) => history && this.history.set(history),
     }),
   };
+
+  /** The zone has not told it for long: a refusal tells nothing. */
+  readonly isDrawingOld = this.polls.drawing.isOld;
+  readonly isHistoryOld = this.polls.history.isOld;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => {
@@ -120,6 +126,7 @@ export class DesktopGreenhouseData {
     this.viser_data.set(DEFAULT_VISUAL);
     this.mem_date.set('');
     this.history.set(NO_HISTORY);
+    Object.values(this.polls).forEach((polling) => polling.forget());
     this.board.refresh(zone.series);
     void this.loadSensorFile();
     this.start();
@@ -135,10 +142,10 @@ export class DesktopGreenhouseData {
     return { ...this.chosen()!, usercode: USER };
   }
 
-  private async askDrawing(asker: Asker): Promise<HouseViewData | undefined> {
+  private async askDrawing(asker: Asker): Promise<HouseViewData> {
     const device = asker(this.asked);
-    const body = (await this.serial_detail.inquiry(device)).slice(1);
-    if (!body.startsWith('00')) return undefined;
+    const body = replyBody(await this.serial_detail.inquiry(device));
+    if (!body.startsWith('00')) throw new Refusal(body.slice(0, 2), body);
     const names = await this.nameconfig.inquiry(device).then(
       (reply) => readNameReply(reply.slice(1))?.devices,
       () => undefined,

@@ -24,6 +24,7 @@ import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { FrameComponent } from '@core/ui/frame.component';
 import { IconComponent } from '@core/ui/icon.component';
 import { NoSitesComponent } from '@core/ui/no-sites.component';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { DayFieldComponent } from './day-field.component';
 import { DashboardSites } from './dashboard-sites';
 import { DesktopGreenhouseData } from './desktop-greenhouse-data';
@@ -51,6 +52,7 @@ const NO_ZONE = '请选择一个温室';
     IconComponent,
     IonContent,
     IonHeader,
+    LiveValuesComponent,
     MachineComponent,
     NoSitesComponent,
     OperationViewComponent,
@@ -82,7 +84,10 @@ export class DesktopPage {
   protected readonly view = signal<View>('realtime');
   /** What stands beside the site list. */
   protected readonly detail = signal<'zone' | 'machine' | 'none'>('zone');
-  protected readonly machine = signal<DashboardSite | undefined>(undefined);
+  private readonly machine = signal<DashboardSite | undefined>(undefined);
+  protected readonly openMachine = computed(() =>
+    this.detail() === 'machine' ? this.machine() : undefined,
+  );
 
   protected readonly quantities = QUANTITIES;
   protected readonly house_map_type = signal<string>('t');

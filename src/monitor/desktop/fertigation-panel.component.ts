@@ -15,10 +15,13 @@ const TIMES = ['10:10', '10:20', '10:30', '10:40'];
   styleUrl: './fertigation-panel.component.scss',
 })
 export class FertigationPanelComponent {
-  readonly machine = input.required<DashboardSite>();
+  /** Without one nothing is shown, but what its page tells the machine goes on. */
+  readonly machine = input<DashboardSite>();
 
   protected readonly page = computed(() => {
-    const { address, series, user } = this.machine();
+    const machine = this.machine();
+    if (!machine) return '';
+    const { address, series, user } = machine;
     const app = location.href.split('#')[0];
     return withQuery(`${app}#/fertilizer`, { address, series, usercode: user });
   });

@@ -1,3 +1,4 @@
+import { CutReply } from '@core/failure';
 import { CURTAINS, SwitchField, outputOf } from '@core/outputs/outputs';
 
 /** What the house drawing shows of one zone. */
@@ -66,15 +67,10 @@ const NET_RELAYS = [
   [24, 25],
 ] as const;
 
-/** Reads a zone's live detail; undefined when the reply does not hold what the drawing needs. */
-export function houseViewData(
-  body: string,
-  deviceNames: readonly string[],
-): HouseViewData | undefined {
-  const [code, , , , positions, switches] = body.split('^');
-  if (!code?.startsWith('00') || positions === undefined || switches === undefined) {
-    return undefined;
-  }
+/** Reads a zone's live detail. */
+export function houseViewData(body: string, deviceNames: readonly string[]): HouseViewData {
+  const [, , , , positions, switches] = body.split('^');
+  if (positions === undefined || switches === undefined) throw new CutReply();
   const percents = positions.split('#');
   const [first = '', second = ''] = switches.split('#');
   const isOn = (relay: number) => (relay < 16 ? first[relay] : second[relay - 16]) === '1';

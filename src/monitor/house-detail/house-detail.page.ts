@@ -29,6 +29,7 @@ import { AskingNoticeComponent } from '@core/ui/asking-notice.component';
 import { deviceWork } from '@core/ui/device-work.texts';
 import { hideQuery } from '@core/ui/hidden-query';
 import { IconComponent } from '@core/ui/icon.component';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
 import { DetailListMenuComponent } from './detail-list-menu.component';
@@ -56,6 +57,7 @@ const AFTER_COMMAND_MS = 1500;
     IconComponent,
     AskingNoticeComponent,
     DeviceScreenComponent,
+    LiveValuesComponent,
     DetailListMenuComponent,
   ],
   providers: [
@@ -88,7 +90,6 @@ export class HouseDetailPage {
   protected readonly menu = inject(ZoneMenu);
   protected readonly screens = inject(ZoneScreens);
   protected readonly uis = textsOf(device_detail);
-  protected readonly work = textsOf(deviceWork);
 
   /** Device and screen that are open or on their way. */
   private place = '';
@@ -116,6 +117,11 @@ export class HouseDetailPage {
   protected readonly content = computed(() => {
     const values = this.live.values();
     return values && { values, names: this.session.getVars(this.page.device()) };
+  });
+  /** What stands in the place of the zone's state when that is not known. */
+  protected readonly trouble = computed(() => {
+    if (this.live.failed()) return textsOf(deviceWork).notRead;
+    return this.live.isOld() ? textsOf(common).old : '';
   });
   private readonly failed = computed(
     () => this.refused() || this.live.failed() || this.screens.failed(),

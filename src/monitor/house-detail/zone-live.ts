@@ -1,7 +1,8 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { MemoryValues } from '@core/canvas/screen-file';
 import { isErrorReply } from '@core/codec/packed-message';
-import { Device } from '@core/device';
+import { Device, isSameDevice } from '@core/device';
+import { Refusal, failureText } from '@core/failure';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { Asker, Polling } from '@core/polling';
@@ -10,7 +11,6 @@ import { SerialDetailQueryService } from '@core/services/zone-queries';
 import { lastDevice } from '@core/session/last-device';
 import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { failureText } from '@core/failure';
 import { zoneVariables } from './memory-variables';
 import { PageTrace } from './page-trace';
 import { device_detail } from './house-detail.texts';
@@ -34,10 +34,8 @@ export class ZoneLive {
   private readonly detail = signal<ZoneDetail | undefined>(undefined);
   /** Undefined until the zone's state is known. */
   readonly values = signal<MemoryValues | undefined>(undefined);
-  /** The zone was asked in vain before anything was known of it. */
+  /** The zone was asked in vain, and nothing is known of it. */
   readonly failed = signal(false);
-  /** The last question was in vain: what is shown may be old. */
-  readonly isSilent = signal(false);
   readonly status = computed(() => statusText(this.detail()));
 
   /** Why the next question is asked. */
@@ -46,22 +44,25 @@ export class ZoneLive {
     everyMs: EVERY_MS,
     ask: (asker) => this.ask(asker),
     take: (reply) => this.take(reply),
-    fail: (failure) => this.fail(this.uis.communicationError + failureText(failure)),
+    fail: (failure) => this.fail(failure),
   });
+  /** What is known of the zone was told some time ago. */
+  readonly isOld = computed(() => !!this.values() && this.polling.isOld());
 
   /** Shows what is known of the zone: the last state seen, or else the one handed over. */
   open(device: Device, handedOver: string | null): void {
     this.pause();
-    if (device.series !== this.device?.series || device.serial !== this.device.serial) {
+    const text = zoneCache.read(device) ?? handedOver;
+    const isKnown = isZoneText(text);
+    if (!this.device || !isSameDevice(device, this.device)) {
+      this.polling.forget(isKnown && !zoneCache.isFresh(device));
       this.detail.set(undefined);
       this.values.set(undefined);
       this.text.set('');
     }
     this.device = device;
     this.failed.set(false);
-    this.isSilent.set(false);
-    const text = zoneCache.read(device) ?? handedOver;
-    if (!isZoneText(text)) return;
+    if (!isKnown) return;
     try {
       this.show(text);
       this.keep(text);
@@ -115,16 +116,17 @@ export class ZoneLive {
 
   private take(reply: string): void {
     const text = isErrorReply(reply) ? reply : reply.slice(1);
-    if (!isZoneText(text)) return this.fail(this.uis.queryError + text);
-    this.isSilent.set(false);
+    if (!isZoneText(text)) throw new Refusal('', text);
+    this.failed.set(false);
     this.show(text);
     this.keep(text, Date.now());
   }
 
-  private fail(text: string): void {
+  private fail(failure: unknown): void {
     if (!this.values()) this.failed.set(true);
-    this.isSilent.set(true);
-    void this.message.toast(text);
+    const { queryError, communicationError } = this.uis;
+    const told = failure instanceof Refusal ? queryError : communicationError;
+    void this.message.toast(told + failureText(failure));
   }
 
   private show(text: string): void {

@@ -9,6 +9,7 @@ export interface SiteStatusItem {
   serias: string;
   /** The zone; "0" where the card stands for the whole site. */
   serial: string;
+  /** Empty until the device has answered. */
   com_status: string;
   online: boolean;
   /** The site has fallen silent: what the card shows was true some time ago. */

@@ -45,6 +45,8 @@ interface SiteQuestion<T> {
 }
 
 interface SitePolling {
+  /** As the user's list has them. */
+  readonly key: string;
   readonly sites: readonly HomeSite[];
   readonly polling: Pick<Polling<unknown>, 'isOld' | 'refresh' | 'stop'>;
 }
@@ -70,7 +72,7 @@ export class SiteStatusService {
   readonly cards = computed(() => {
     const polls = this.polls().filter(({ polling }) => polling.isOld());
     const old = new Set(polls.flatMap(({ sites }) => sites).map(({ series }) => series));
-    return this.held().map((card) => (old.has(card.serias) ? asOld(card) : card));
+    return this.withPlaces(this.held()).map((card) => (old.has(card.serias) ? asOld(card) : card));
   });
 
   private readonly words = textsOf(common);
@@ -138,10 +140,13 @@ export class SiteStatusService {
     const devices = [...new Map(sites.map((site) => [site.series, site])).values()];
     const greenhouses = devices.filter((site) => isGreenhouse(site.type));
     const [first] = greenhouses;
-    this.polls.set([
+    const fresh = [
       ...(first ? [first.device.local ? this.localHouse(first) : this.allHouses(greenhouses)] : []),
       ...devices.filter(isMachine).map((site) => this.machine(site)),
-    ]);
+    ];
+    // Those of the visit before know how old their readings are.
+    const known = new Map(this.polls().map((polling) => [polling.key, polling]));
+    this.polls.set(fresh.map((polling) => known.get(polling.key) ?? polling));
     this.refresh();
   }
 
@@ -244,7 +249,18 @@ export class SiteStatusService {
         fail(failure);
       },
     });
-    return { polling, sites };
+    return { polling, sites, key: JSON.stringify(sites) };
+  }
+
+  /** A machine that answers after the others would push their cards from under the finger. */
+  private withPlaces(cards: readonly SiteStatusItem[]): readonly SiteStatusItem[] {
+    const shown = new Set(cards.map((card) => card.serias));
+    const isAwaited = (site: SiteRecord) => isMachine(site) && !shown.has(site.series);
+    const awaited = cards.length > 0 ? this.sites().filter(isAwaited) : [];
+    return putCards(
+      cards,
+      awaited.map((site) => machineCard(this.placeOf(site), '', '')),
+    );
   }
 
   private put(cards: readonly SiteStatusItem[], removed: readonly string[] = []): void {

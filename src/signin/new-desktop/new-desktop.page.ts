@@ -12,6 +12,8 @@ import { COMPANY, DEFAULT_HOUSE_ADDRESS } from '@settings';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CLOUD, Device, deviceOfSite } from '@core/device';
+import { delay } from '@core/delay';
+import { isAnswerLost } from '@core/failure';
 import { common } from '@core/i18n/common';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { fromScaled, parseNumber } from '@core/numbers';
@@ -38,6 +40,9 @@ const newDesktop = {
 
 const PAGE_SIZE = 6;
 
+/** A page asks for the names by itself when it does not get them: who taps need not wait for a slow site. */
+const NAMES_MS = 1000;
+
 /** The wall screen: the user's sites as tiles, and beside them what was chosen, in frames. */
 @Component({
   selector: 'app-new-desktop',
@@ -62,6 +67,7 @@ export class NewDesktopPage implements OnDestroy {
   private readonly nav = inject(NavController);
 
   private readonly user = localStorage.getItem('user') ?? '';
+  private readonly menuKey = `LEFT_MENU_${this.user}`;
   private readonly transport = inject(TransportService);
   private readonly showings = new Latest();
   private readonly choices = new Latest();
@@ -69,7 +75,10 @@ export class NewDesktopPage implements OnDestroy {
   protected readonly uis = { ...textsOf(common), ...textsOf(newDesktop) };
   protected readonly company = COMPANY.zh;
 
-  protected readonly menu = signal<readonly MenuEntry[]>([]);
+  /** The last one known, until it is read: one that comes in late would push the tiles from under the finger. */
+  protected readonly menu = signal<readonly MenuEntry[]>(
+    JSON.parse(localStorage.getItem(this.menuKey) ?? '[]'),
+  );
   protected readonly panel = signal<Panel>({ kind: 'custom', address: '' });
   /** The tile or menu entry whose pages are shown. */
   protected readonly chosen = signal<string | undefined>(undefined);
@@ -166,7 +175,8 @@ export class NewDesktopPage implements OnDestroy {
       return;
     }
     this.showWithoutPage(greenhousePanel(site, serial));
-    const names = await this.askNames(device);
+    const withoutNames = delay(NAMES_MS).then(() => undefined);
+    const names = await Promise.race([this.askNames(device), withoutNames]);
     if (isNewest()) this.panel.set(greenhousePanel(site, serial, names));
   }
 
@@ -179,9 +189,10 @@ export class NewDesktopPage implements OnDestroy {
     const device = this.select(site, '');
     const panel = machinePanel(site);
     this.showWithoutPage(panel);
-    await this.status.queryDeviceSwitchNames(device).catch((failure) => {
+    const named = this.status.queryDeviceSwitchNames(device).catch((failure) => {
       console.log('查询施肥机设备开关名称失败:', failure);
     });
+    await Promise.race([named, delay(NAMES_MS)]);
     if (isNewest()) this.panel.set(panel);
   }
 
@@ -224,9 +235,11 @@ export class NewDesktopPage implements OnDestroy {
     const path = `userconf/${this.user}/${this.user}.json`;
     try {
       this.menu.set(readMenu(await this.files.query(CLOUD, path)));
-    } catch {
+    } catch (failure) {
+      if (isAnswerLost(failure)) return;
       this.menu.set([]);
     }
+    localStorage.setItem(this.menuKey, JSON.stringify(this.menu()));
   }
 
   ionViewWillEnter(): void {

@@ -30,6 +30,12 @@ export class SiteTileQueryService {
 
   start(sites: readonly SiteRecord[]): void {
     this.stop();
+    // What the sites have told stays, and is as old as it is.
+    if (JSON.stringify(sites) !== JSON.stringify(this.sites())) this.follow(sites);
+    this.rounds().forEach((round) => round.start());
+  }
+
+  private follow(sites: readonly SiteRecord[]): void {
     this.sites.set(sites);
     this.answers.set(new Map());
     this.askedInVain.set(new Set());
@@ -43,7 +49,6 @@ export class SiteTileQueryService {
         }),
       ),
     );
-    this.rounds().forEach((round) => round.start());
   }
 
   stop(): void {
