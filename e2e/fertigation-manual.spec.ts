@@ -47,6 +47,18 @@ test('valves are opened in turns: queued, started, watched, one taken out, stopp
   expect(machine.run).toBeUndefined();
 });
 
+test('on a new machine each valve is told by its board and output, and none opens', async ({
+  page,
+  simulator,
+}) => {
+  simulator.machine(SITE).open.clear();
+  simulator.makeNew(SITE);
+  await open(page, 'manual-operation');
+  await expect(valve(page, '未定义 2_5')).toBeVisible();
+  await valve(page, '未定义 1_4').click();
+  await expect(page.getByText('未定义的阀门不能打开')).toBeVisible();
+});
+
 test('a start that the machine refuses shows so, and the button stays as it is', async ({
   page,
   simulator,

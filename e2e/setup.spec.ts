@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, press, test } from './fixture';
+import { expect, press, signIn, tap, test } from './fixture';
 import { agree, button, notice } from './machine-page';
 
 const HOUSE = '10000001';
@@ -58,6 +58,34 @@ test('a new name reaches the controller, the cloud and the other pages', async (
   await expect(page.getByRole('switch', { name: '东风机' })).toBeVisible();
 });
 
+for (const [series, site] of [
+  [HOUSE, '一号温室-1区'],
+  ['10000002', '二号温室-1区'],
+] as const) {
+  test(`a new controller is named, and then operated: ${site}`, async ({ page, simulator }) => {
+    simulator.makeNew(series);
+    await signIn(page);
+    await tap(page.getByRole('button', { name: site }));
+    await press(page, '菜单');
+    await press(page, '手动');
+    await expect(page.getByText('请在温室页面的菜单中打开“设备改名”')).toBeVisible();
+    await expect(button(page, '开始')).toBeDisabled();
+    await press(page, '返回 / Back');
+    await press(page, '菜单');
+    await press(page, '设备改名');
+    await page.getByRole('button', { name: '1 风机2 风机2 风机2' }).click();
+    await page.getByLabel('开关现名:').fill('东风机');
+    await button(page, '提交').click();
+    await expect(page.getByText('更新完成，请返回上一页确认结果')).toBeVisible();
+    await press(page, '返回');
+    await press(page, '菜单');
+    await press(page, '手动');
+    await page.getByRole('switch', { name: '东风机' }).click();
+    await button(page, '开始').click();
+    await expect.poll(() => simulator.zone(series, 1).relayBank).toBe('1100000000000000');
+  });
+}
+
 test('names that could not be read whole are not written back', async ({ page, simulator }) => {
   simulator.intercept(/nameconfig/, { reply: 'S010000900switch.size=32^switch.1=风' });
   await open(page, 'update-switch-name');
@@ -109,6 +137,17 @@ test('who comes back before the own save has arrived finds it there, and no stra
   await expect(page.getByText('更新完成，请返回上一页确认结果')).toBeVisible();
   const file = lines(simulator.readFile(HOUSE, 'config/nameconfig.properties'));
   expect(file).toContain('switch.1=西风机');
+});
+
+test('a refused title is told wherever the user is', async ({ page, simulator }) => {
+  await open(page, 'set-led-head');
+  await page.getByLabel('标题').fill('一号');
+  const release = simulator.hold('711', { reply: 'S^01' });
+  await button(page, '保存').click();
+  await expect.poll(() => simulator.received('711')).toHaveLength(1);
+  await press(page, '返回');
+  release();
+  await expect(page.getByText('操作未成功：S,01')).toBeVisible();
 });
 
 test('a relay is taken out of automatic control, once it is known which ones are', async ({
@@ -214,17 +253,27 @@ test('alarms are edited here and submitted whole', async ({ page, simulator }) =
   expect(simulator.received('415')).toEqual([]);
   await page.getByLabel('手机号').fill('13900000003');
 
-  const theirs = { ...stored(), more: 1 };
-  simulator.writeFile(MACHINE, 'config/sms.json', `${JSON.stringify(theirs)}^#$`);
+  // Somebody else corrects the same number, and adds a user.
+  const [user] = stored().users;
+  const users = [
+    { ...user, mobile: '13900000004' },
+    { name: '李四', mobile: '13900000005', watch: [], break: '30' },
+  ];
+  const theirs = JSON.stringify({ ...stored(), users });
+  simulator.writeFile(MACHINE, 'config/sms.json', `${theirs}^#$`);
   await button(page, '提交后台').click();
-  await notice(page, '设备上的短信配置在您编辑期间已被修改').waitFor();
+  await notice(page, '已被他人修改：张三').waitFor();
   expect(simulator.received('415')).toEqual([]);
   await button(page, '保存我的修改').click();
   await notice(page, '提交成功').waitFor();
   await agree(page);
   expect(stored()).toMatchObject({
-    users: [{ mobile: '13900000003', watch: [{ max_temp: '305' }] }],
+    users: [
+      { mobile: '13900000003', watch: [{ max_temp: '305' }] },
+      { mobile: '13900000005', watch: [] },
+    ],
   });
+  await expect(page.getByRole('button', { name: '13900000005 李四' })).toBeVisible();
 
   simulator.intercept(/^402.*sms/, { reply: 'error', times: 1 });
   await button(page, '刷新后台').click();

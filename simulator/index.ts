@@ -163,10 +163,6 @@ export class Simulator {
     this.zone(series, zone).online = online;
   }
 
-  setSensorFault(series: string, zone: string | number, fault = true): void {
-    this.zone(series, zone).sensorFault = fault;
-  }
-
   unplug(series: string): void {
     this.site(series).reachable = false;
   }
@@ -214,11 +210,6 @@ export class Simulator {
     this.writeFile(series, NAME_FILE, names.replace(entry, `$1.${output}=${name}`));
   }
 
-  /** The peer no longer knows who is signed in. */
-  askToSignInAgain(match: Match = /./s): () => void {
-    return this.intercept(match, { reply: 'error:relogin' });
-  }
-
   refuseSignIn(series: string): () => void {
     return this.intercept({ code: '040', series }, { reply: 'S040010010' });
   }
@@ -227,24 +218,9 @@ export class Simulator {
     return this.intercept({ series, message: /^(011|316)/ }, { reply: reason });
   }
 
-  setTakesCompressed(series: string, takes: boolean): void {
-    this.controller(series).takesCompressed = takes;
-  }
-
   /** File writes to a site, or to the cloud for an empty series, arrive incomplete. */
   writeIncompletely(series: string): () => void {
     return this.intercept({ code: '020', series }, { reply: 'S02005' });
-  }
-
-  /** The main screen comes as plain text although a compressed one was asked for. */
-  sendScreensPlain(series: string): () => void {
-    const match = { code: '010', series, message: /CM$/ };
-    return this.intercept(match, {
-      reply: (message) => {
-        const path = /config\/ui\/main\.json/.exec(message)?.[0] ?? '';
-        return 'S010' + sized(6, this.readFile(series, path) ?? '');
-      },
-    });
   }
 
   refuseCommands(series: string, reason = '设备忙'): () => void {

@@ -28,8 +28,8 @@ function words(
         ...more,
       },
       {
-        askWhoseStays: async (event, isOwn) => {
-          asked.push(isOwn ? 'own' : event);
+        askWhoseStays: async (event) => {
+          asked.push(event);
           return 'theirs';
         },
       },
@@ -58,8 +58,4 @@ it('never takes for a stranger’s what it has sent itself', async () => {
   const later = words('a d', { mine: 'a e' });
   expect(await later.save()).toMatchObject({ winner: 'mine' });
   expect(later.asked).toEqual([]);
-  // Replacing the whole would undo it.
-  const whole = words('a e', { mine: 'a f' });
-  await whole.save({ isAllOrNothing: true });
-  expect(whole.asked).toEqual(['own']);
 });

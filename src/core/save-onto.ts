@@ -15,8 +15,6 @@ export interface Save<T> {
   readonly merge: (present: T, winner: Winner) => { file: T; disputed?: string | undefined };
   /** What those have in common that mean the same. */
   readonly text: (file: T) => string;
-  /** Where both sides have changed something, all that the other one has changed is lost, too. */
-  readonly isAllOrNothing?: boolean;
   readonly write: (device: Device, file: T) => Promise<void>;
   /** The device has it, whether or not the user has waited for that. */
   readonly taken?: (device: Device, file: T) => void;
@@ -30,16 +28,15 @@ export interface Saved<T> {
 /** Reads what the device has now and writes it back with the changes in it. Nothing when nobody decided a dispute. */
 export async function saveOnto<T>(
   device: Device,
-  { path, read, merge, text, write, taken, isAllOrNothing }: Save<T>,
+  { path, read, merge, text, write, taken }: Save<T>,
   questions: Pick<Questions, 'askWhoseStays'>,
 ): Promise<Saved<T> | undefined> {
   const present = await read(device).catch(notSent);
   const { disputed } = merge(present, 'mine');
-  const isOwn = wasSent(device, path, text(present));
   let winner: Winner | undefined = 'mine';
-  // The later one of two own changes counts, unless it takes the place of more than was changed.
-  if (disputed && (!isOwn || isAllOrNothing)) {
-    winner = await questions.askWhoseStays(disputed, isOwn);
+  // The later one of two own changes counts.
+  if (disputed && !wasSent(device, path, text(present))) {
+    winner = await questions.askWhoseStays(disputed);
   }
   if (!winner) return undefined;
   const { file } = merge(present, winner);

@@ -3,11 +3,19 @@ import { FieldCatalog as F } from '@core/codec/field-catalog';
 import { acceptedReply, packMessage } from '@core/codec/packed-message';
 import { CutReply } from '@core/failure';
 import { Device } from '@core/device';
+import { TextSection, textsOf } from '@core/i18n/language';
 import { HouseSession } from '@core/session/house-session';
 import { TransportService } from '@core/transport/transport.service';
 import { PageFilesService, Properties, isSize } from './page-files';
 
 const GARDEN_UI = 'config/garden_ui.properties';
+
+const texts = { unnamed: ['未定义', 'no name'] } as const satisfies TextSection;
+
+/** On a new machine no valve has a name yet: its board and output tell it from the others. */
+export function valveName(valve: string, name?: string): string {
+  return name?.trim() || `${textsOf(texts).unnamed} ${valve}`;
+}
 
 /** Valves by board and output, "2_5". Names of shared valves begin with "*". */
 export function valveNames(file: Properties): Record<string, string> {

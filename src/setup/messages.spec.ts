@@ -3,15 +3,23 @@ import { ConfigFileQueryService } from '@core/services/config-files';
 import { ZONE, serviceWith } from '@core/testing/service';
 import { failureText } from '@core/failure';
 import { disabledRelaysText, readDisabledRelays } from './disabled-relays/disabled-relays';
-import { LedTitleService, isTitleAccepted } from './led-title/led-title.service';
+import { LedTitleService } from './led-title/led-title.service';
 import { readSmsLog, smsLogPath } from './sms/sms-log';
 
-test('a title goes out as it was typed', async () => {
-  const { service, sent } = serviceWith(LedTitleService, 'S^00');
-  expect(isTitleAccepted(await service.request(ZONE, '0', ' 一号#'))).toBe(true);
-  expect(sent).toMatchObject([{ message: '711#0#1# 一号#', channel: 'greenhouse' }]);
-  expect(['00', 'S^01', 'error'].some(isTitleAccepted)).toBe(false);
-});
+test.each([
+  ['S^00', undefined],
+  ['00', '00'],
+  ['S^01', 'S,01'],
+  ['error', 'error'],
+  ['S^0', '回复数据不完整'],
+])(
+  'a title goes out as it was typed, and %s is no success unless it says so',
+  async (reply, why) => {
+    const { service, sent } = serviceWith(LedTitleService, reply);
+    expect(await service.request(ZONE, '0', ' 一号#').catch(failureText)).toBe(why);
+    expect(sent).toMatchObject([{ message: '711#0#1# 一号#', channel: 'greenhouse' }]);
+  },
+);
 
 const RELAYS_2_AND_32 = '01000000000000000000000000000001';
 

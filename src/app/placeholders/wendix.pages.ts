@@ -30,10 +30,6 @@ export class WendixPage {
   protected readonly rows = ['5排前', '5排后', '6排前', '6排后'];
 }
 
-/** Where the robot's broker will be found; nothing connects to it yet. */
-export const TOPIC = ['wendix/50000011/1253'];
-export const MQTT_CONFIG = { host: '127.0.0.1', port: 8083, clientId: '50000015' };
-
 /** Test page of the robot's joints. */
 @Component({
   selector: 'app-onecontroller',

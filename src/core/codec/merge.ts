@@ -1,94 +1,136 @@
 import { Block, PropertyFile, readPropertyFile } from './property-file';
 
-/** A file as it was read, as it was edited since, and as the device has it by now. */
-export interface Versions {
-  readonly before: PropertyFile;
-  readonly mine: PropertyFile;
-  readonly theirs: PropertyFile;
+type Winner = 'mine' | 'theirs';
+
+/** Something as it was read, as it was edited since, and as the device has it by now. */
+export interface Versions<T> {
+  readonly before: T;
+  readonly mine: T;
+  readonly theirs: T;
 }
 
-export interface Merged {
-  readonly file: PropertyFile;
-  /** The names of items that both have changed, each in another way; empty for what stands beside the list. */
+/** How the items of a list are known again. */
+export interface ItemKind<T> {
+  readonly nameOf: (item: T) => string;
+  /** Whatever is not edited, such as an id, doesn't count; with 'renamed' neither does the name. */
+  readonly isSame: (one: T, other: T, except?: 'renamed') => boolean;
+}
+
+interface ItemChanges<T> {
+  /** By their places in the device's list */
+  readonly replaced: ReadonlyMap<number, T>;
+  readonly removed: readonly number[];
+  readonly added: readonly T[];
+  /** The names of items that both have changed, each in another way. */
   readonly disputed: readonly string[];
 }
 
-/**
- * Puts what was edited here into what the device has by now, item by item of one list. Settings beside the
- * list count as one item: the hour of one and the minute of another make a time that nobody meant. Where
- * both have changed the same, `winner` says whose version stays.
- */
-export function merge(
-  { before, mine, theirs }: Versions,
-  list: Block,
-  winner: 'mine' | 'theirs' = 'theirs',
-): Merged {
+/** What was edited here, as changes to the list that the device has by now. `winner` decides what is disputed. */
+function changesTo<T>(
+  { before, mine, theirs }: Versions<readonly T[]>,
+  kind: ItemKind<T>,
+  winner: Winner,
+): ItemChanges<T> {
+  const isSame = (one: T | undefined, other: T | undefined) =>
+    one === undefined || other === undefined ? one === other : kind.isSame(one, other);
   const disputed: string[] = [];
-  /** Whether mine goes into the file. */
+  /** Whether mine goes into the list. */
   const prevails = (name: string, isDisputed: boolean) => {
     if (isDisputed) disputed.push(name);
     return !isDisputed || winner === 'mine';
   };
-  const [old, edited, current] = [before, mine, theirs].map((file) => itemsOf(file, list)) as [
-    Item[],
-    Item[],
-    Item[],
-  ];
-  const [here, there] = [ownPairs(old, edited), pairs(old, current)];
+  const [here, there] = [ownPairs(before, mine, kind), pairs(before, theirs, kind)];
 
-  const replaced = new Map<number, Item>();
+  const replaced = new Map<number, T>();
   const removed: number[] = [];
-  const added: Item[] = [];
-  old.forEach((item, i) => {
-    const [my, their] = [edited[here[i]!], current[there[i]!]];
+  const added: T[] = [];
+  before.forEach((item, i) => {
+    const [my, their] = [mine[here[i]!], theirs[there[i]!]];
     if (isSame(my, item) || isSame(my, their)) return;
-    const name = nameOf(my ?? item) || `#${i + 1}`;
+    const name = kind.nameOf(my ?? item) || `#${i + 1}`;
     if (!prevails(name, !isSame(their, item))) return;
-    if (!my) removed.push(there[i]!);
-    else if (their) replaced.set(there[i]!, my);
+    if (my === undefined) removed.push(there[i]!);
+    else if (their !== undefined) replaced.set(there[i]!, my);
     else added.push(my);
   });
-  for (const item of edited.filter((_, place) => !here.includes(place))) {
-    const twin = current.findIndex(
-      (one, place) => !there.includes(place) && (isSame(one, item) || isNamesake(one, item)),
+  for (const item of mine.filter((_, place) => !here.includes(place))) {
+    const name = kind.nameOf(item);
+    const twin = theirs.findIndex(
+      (one, place) =>
+        !there.includes(place) &&
+        (kind.isSame(one, item) || (name !== '' && kind.nameOf(one) === name)),
     );
     if (twin < 0) added.push(item);
-    else if (!isSame(current[twin], item) && prevails(nameOf(item), true)) replaced.set(twin, item);
+    else if (!isSame(theirs[twin], item) && prevails(name, true)) replaced.set(twin, item);
   }
+  return { replaced, removed, added, disputed };
+}
+
+/** Puts what was edited here into the list that the device has by now, item by item. */
+export function mergeItems<T>(
+  versions: Versions<readonly T[]>,
+  kind: ItemKind<T>,
+  winner: Winner,
+): { items: readonly T[]; disputed: readonly string[] } {
+  const { replaced, removed, added, disputed } = changesTo(versions, kind, winner);
+  const kept = versions.theirs.flatMap((item, place) =>
+    removed.includes(place) ? [] : [replaced.get(place) ?? item],
+  );
+  return { items: [...kept, ...added], disputed };
+}
+
+export interface Merged {
+  readonly file: PropertyFile;
+  /** The names of items that both have changed; empty for what stands beside the list. */
+  readonly disputed: readonly string[];
+}
+
+/**
+ * The same for one list of a file. Settings beside the list count as one item: the hour of one and the minute
+ * of another make a time that nobody meant.
+ */
+export function merge(
+  { before, mine, theirs }: Versions<PropertyFile>,
+  list: Block,
+  winner: Winner = 'theirs',
+): Merged {
+  const current = itemsOf(theirs, list);
+  const versions = { before: itemsOf(before, list), mine: itemsOf(mine, list), theirs: current };
+  const { replaced, removed, added, disputed } = changesTo(versions, BLOCKS, winner);
 
   const settings = mine.keys().filter((key) => !isOfList(key, list));
   const differ = (a: PropertyFile, b: PropertyFile) =>
     settings.some((key) => a.get(key) !== b.get(key));
-  const areSettingsMine =
-    differ(mine, before) && differ(mine, theirs) && prevails('', differ(theirs, before));
+  const areSettingsEdited = differ(mine, before) && differ(mine, theirs);
+  const areSettingsDisputed = areSettingsEdited && differ(theirs, before);
 
   const file = theirs.edit((draft) => {
-    if (areSettingsMine) for (const key of settings) draft.set(key, mine.get(key) ?? '');
+    if (areSettingsEdited && (!areSettingsDisputed || winner === 'mine')) {
+      for (const key of settings) draft.set(key, mine.get(key) ?? '');
+    }
     for (const [place, item] of replaced) {
       const id = draft.get(`${list}${place + 1}.id`);
       draft.setBlock(`${list}${place + 1}.`, item);
       if (id !== undefined) draft.set(`${list}${place + 1}.id`, id);
     }
-    for (const place of removed.sort((a, b) => b - a)) draft.removeItem(list, place + 1);
+    for (const place of [...removed].sort((a, b) => b - a)) draft.removeItem(list, place + 1);
     for (const item of added) {
       // An id that has come to mean another item is not taken back.
       const isFree = current.every((one) => one.get('id') !== item.get('id'));
       draft.setBlock(`${list}${draft.addItem(list)}.`, isFree ? item : withoutId(item));
     }
   });
-  return { file, disputed };
+  return { file, disputed: areSettingsDisputed ? [...disputed, ''] : disputed };
 }
 
-type Item = PropertyFile;
-
-function itemsOf(file: PropertyFile, list: Block): Item[] {
+function itemsOf(file: PropertyFile, list: Block): PropertyFile[] {
   return Array.from({ length: file.count(list) }, (_, i) => file.block(`${list}${i + 1}.`));
 }
 
 const isOfList = (key: string, list: Block) =>
   key.startsWith(list) && /^(\d+\.|size$)/.test(key.slice(list.length));
 
-const withoutId = (item: Item) =>
+const withoutId = (item: PropertyFile) =>
   readPropertyFile(
     item
       .toText()
@@ -97,20 +139,25 @@ const withoutId = (item: Item) =>
       .join('^'),
   );
 
-const nameOf = (item: Item) => item.get('name') ?? '';
-const isNamesake = (a: Item, b: Item) => nameOf(a) !== '' && nameOf(a) === nameOf(b);
-
 /** An item's id serves those who refer to it: nobody edits it. */
-function isSame(a: Item | undefined, b: Item | undefined, except: readonly string[] = ['id']) {
-  if (!a || !b) return a === b;
-  const keys = new Set([...a.keys(), ...b.keys()]);
-  return [...keys].every((key) => except.includes(key) || a.get(key) === b.get(key));
-}
+const BLOCKS: ItemKind<PropertyFile> = {
+  nameOf: (item) => item.get('name') ?? '',
+  isSame: (one, other, except) => {
+    const keys = new Set([...one.keys(), ...other.keys()]);
+    keys.delete('id');
+    if (except) keys.delete('name');
+    return [...keys].every((key) => one.get(key) === other.get(key));
+  },
+};
 
 /** Where each item of a list stands in its later version; -1 for one that is no more. */
-function pairs(old: readonly Item[], later: readonly Item[]): number[] {
+function pairs<T>(
+  old: readonly T[],
+  later: readonly T[],
+  { nameOf, isSame }: ItemKind<T>,
+): number[] {
   const partners = old.map(() => -1);
-  const pair = (isPartner: (item: Item, other: Item) => boolean) =>
+  const pair = (isPartner: (item: T, other: T) => boolean) =>
     old.forEach((item, i) => {
       if (partners[i]! >= 0) return;
       partners[i] = later.findIndex(
@@ -119,14 +166,13 @@ function pairs(old: readonly Item[], later: readonly Item[]): number[] {
     });
   pair((item, other) => isSame(item, other));
   pair((item, other) => nameOf(item) === nameOf(other));
-  // It was renamed.
-  pair((item, other) => isSame(item, other, ['id', 'name']));
+  pair((item, other) => isSame(item, other, 'renamed'));
   return partners;
 }
 
 /** Places count here: what was changed and renamed at once stays where it was, behind the same item. */
-function ownPairs(old: readonly Item[], edited: readonly Item[]): number[] {
-  const partners = pairs(old, edited);
+function ownPairs<T>(old: readonly T[], edited: readonly T[], kind: ItemKind<T>): number[] {
+  const partners = pairs(old, edited, kind);
   old.forEach((_, i) => {
     const next = i === 0 ? 0 : partners[i - 1]! + 1;
     const isFree = next < edited.length && !partners.includes(next);

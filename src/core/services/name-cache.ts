@@ -1,15 +1,19 @@
 import { Peer, deviceKey } from '../device';
-import { ControllerNames, readNameReply } from './name-config';
+import { ControllerNames, isUnnamed, readNameReply } from './name-config';
 
 const key = (controller: Peer) => `CFG${deviceKey(controller)}`;
 
-/** A series and the whole name reply of its controller, as caches and frames hold them. */
+/**
+ * A series and the whole name reply of its controller, as caches and frames hold them. One without names counts
+ * for nothing: by now the controller may have got some.
+ */
 export function readKeptNames(text: string): ControllerNames | undefined {
   const [, ...reply] = text.split('^');
-  return readNameReply(reply.join('^').slice(1));
+  const names = readNameReply(reply.join('^').slice(1));
+  return names && !isUnnamed(names) ? names : undefined;
 }
 
-/** Controllers' names as they answered last, shared by all pages: a controller is asked only once. */
+/** Controllers' names as they answered last, shared by all pages: a controller is asked until it has told some. */
 export const nameCache = {
   read(controller: Peer): ControllerNames | undefined {
     return readKeptNames(localStorage.getItem(key(controller)) ?? '');

@@ -8,8 +8,15 @@ import { RequestOptions, TransportService } from '../transport/transport.service
 import { ConfigFileQueryService } from './config-files';
 
 export interface ControllerNames {
-  relays: string[];
-  devices: string[];
+  relays: readonly string[];
+  devices: readonly string[];
+}
+
+/** Nobody has named the controller's outputs yet. */
+export const NO_NAMES = 'no data';
+
+export function isUnnamed({ relays, devices }: ControllerNames): boolean {
+  return [...relays, ...devices].every((name) => name.trim() === '');
 }
 
 /** Text behind the lead character of a name reply; undefined when it brings no names. Some bring relays alone. */
@@ -55,10 +62,14 @@ export class NameConfigService {
     return this.transport.request(controller, message, options);
   }
 
-  /** Reads the controller's name file. Kept names stay until then, and where it fails. */
+  /**
+   * Reads the controller's name file. Kept names stay until then, and where it fails. Rejects with `NO_NAMES`
+   * when it names nothing.
+   */
   async AndLoadNameConfig(controller: Device): Promise<void> {
     const names = await this.queryNameFile(controller);
     if (names.vars) this.session.setVars(controller, names.vars);
+    if (isUnnamed(names)) throw NO_NAMES;
     this.feedNames(controller, names);
   }
 
@@ -71,10 +82,10 @@ export class NameConfigService {
     return readNameFile(await this.queryConfigName(controller, 'config/nameconfig.properties'));
   }
 
-  /** A file's text; an empty one rejects with "no data". */
+  /** A file's text; an empty one rejects with `NO_NAMES`. */
   async queryConfigName(controller: Peer & Partial<Device>, path: string): Promise<string> {
     const text = await this.files.query(controller, path);
-    if (text === '') throw 'no data';
+    if (text === '') throw NO_NAMES;
     return text;
   }
 }

@@ -8,6 +8,14 @@ export const deviceWork = {
     '未能读取名称，没有名称的设备不能操作',
     'The names could not be read. What has no name stays locked',
   ],
+  unnamed: [
+    '控制器的输出还没有名称，命名后才能操作',
+    'The outputs of this controller have no names yet. Until they have, they stay locked',
+  ],
+  whereToName: [
+    '请在温室页面的菜单中打开“设备改名”',
+    'Name them in the menu of the greenhouse, under “Rename devices”',
+  ],
   again: ['重新读取', 'Read again'],
   underWay: ['指令执行中…', 'Command under way…'],
   on: ['开', 'on'],

@@ -1,16 +1,21 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { DevicePage } from '../device-page';
 import { textsOf } from '../i18n/language';
+import { NO_NAMES } from '../services/name-config';
 import { deviceWork } from './device-work.texts';
 import { ReadingNoticeComponent } from './reading-notice.component';
 
-/** Says that the controller did not tell how its outputs are called, and offers to ask it again. */
+/** Says why it is not known how the controller's outputs are called, and offers to ask it again. */
 @Component({
   selector: 'app-naming-notice',
   imports: [ReadingNoticeComponent],
   template: `
-    @if (state(); as state) {
-      <app-reading-notice [reading]="state" [text]="uis.noNames" (again)="page.loadNames()" />
+    @if (notice(); as notice) {
+      <app-reading-notice
+        [reading]="notice.state"
+        [text]="notice.text"
+        (again)="page.loadNames()"
+      />
     }
   `,
   // It leaves no gap among the cards.
@@ -22,9 +27,14 @@ export class NamingNoticeComponent {
   /** Nothing can be done without them: it says, too, that they are asked. */
   readonly isAwaited = input(false);
 
-  protected readonly state = computed(() => {
+  protected readonly notice = computed(() => {
     const naming = this.page.naming();
+    if (typeof naming === 'object' && naming.failure === NO_NAMES) {
+      return { state: { failure: this.uis.whereToName }, text: this.uis.unnamed };
+    }
     const isUnderWay = naming === 'under way' && this.isAwaited();
-    return typeof naming === 'object' || isUnderWay ? naming : undefined;
+    return typeof naming === 'object' || isUnderWay
+      ? { state: naming, text: this.uis.noNames }
+      : undefined;
   });
 }

@@ -17,7 +17,7 @@ import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { isStrayTap } from '@core/ui/stray-tap';
 import { PageFilesService } from '../page-files';
-import { ValveNameConfigService } from '../valve-names';
+import { ValveNameConfigService, valveName } from '../valve-names';
 import { isCommon, recipeRefusal, RunRefusal, recipeToReset, startRefusal } from './manual-command';
 import {
   GroupSwitchQueryService,
@@ -123,8 +123,8 @@ export class ManualOperationPage {
     this.page.whenLeft(() => this.run.leave());
   }
 
-  protected nameOf(valve: Valve): string {
-    return valve.name ?? '未定义';
+  protected nameOf({ board, index, name }: Valve): string {
+    return valveName(`${board}_${index}`, name);
   }
 
   protected type(entry: Entry, text: string): void {
@@ -151,7 +151,7 @@ export class ManualOperationPage {
   protected async handlerThisValve(valve: ValveState): Promise<void> {
     if (!valve.open) {
       // Nobody could say what would be watered.
-      if (valve.name === undefined) void this.message.toast('未定义的阀门不能打开');
+      if (!valve.name?.trim()) void this.message.toast('未定义的阀门不能打开');
       else this.run.dispatch({ type: 'valve picked', valve });
       return;
     }

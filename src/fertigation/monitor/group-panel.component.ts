@@ -19,6 +19,7 @@ import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { TimeFieldComponent } from '@core/ui/time-field.component';
+import { valveName } from '../valve-names';
 import { groupStates, irrigationGroups } from './fertilizer.texts';
 import {
   GroupStatus,
@@ -70,7 +71,8 @@ export class GroupPanelComponent {
   protected readonly state = computed(() => this.states[this.status()?.state ?? ''] ?? '');
   protected readonly valves = computed(() => {
     const names = this.session.getValvesName(this.page.device());
-    return this.status()?.valves.map((valve) => ({ ...valve, name: names[valve.key] ?? '' })) ?? [];
+    const valves = this.status()?.valves ?? [];
+    return valves.map((valve) => ({ ...valve, name: valveName(valve.key, names[valve.key]) }));
   });
   protected readonly values = computed(() => {
     const { uis } = this;

@@ -13,9 +13,12 @@ test.each([encodeURIComponent(NAMES), NAMES])('names handed over as "%s" are rea
   });
 });
 
-test.each([null, '%E9%ZZ', '10000001^S00'])('"%s" hands over no names', (text) => {
-  expect(readHandedNames(text)).toBeUndefined();
-});
+test.each([null, '%E9%ZZ', '10000001^S00', '10000001^S00^##^##'])(
+  '"%s" hands over no names',
+  (text) => {
+    expect(readHandedNames(text)).toBeUndefined();
+  },
+);
 
 test('a relay is named by its place among the states, a curtain by its number', () => {
   const list = (kind: string) => Array.from({ length: 32 }, (_, i) => `${kind}${i}`);

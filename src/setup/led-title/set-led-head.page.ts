@@ -4,12 +4,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { changeFailureText } from '@core/failure';
+import { Refusal, changeFailureText } from '@core/failure';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { setup } from '../setup.texts';
-import { LedTitleMode, LedTitleService, isTitleAccepted } from './led-title.service';
+import { LedTitleMode, LedTitleService } from './led-title.service';
 
 const ledTitle = {
   title: ['设置LED标题', 'LED title'],
@@ -84,14 +84,14 @@ export class SetLedHeadPage {
     if (this.underWay() || this.page.refusesVisitor(this.common.visitor)) return;
     this.underWay.set(mode);
     const isCurrent = this.page.moment();
-    const answer = await this.page.send(
+    const done = await this.page.send(
       (zone) => this.display.request(zone, mode, this.title()),
-      (_, failure) => void this.message.toast(changeFailureText(failure, this.uis.failed)),
+      (_, failure) => {
+        const failed = failure instanceof Refusal ? this.uis.refused : this.uis.failed;
+        void this.message.toast(changeFailureText(failure, failed));
+      },
     );
     if (isCurrent()) this.underWay.set(undefined);
-    if (!answer) return;
-    const refusal = answer.value.split('^').join(',');
-    const isDone = isTitleAccepted(answer.value);
-    void this.message.toast(isDone ? this.uis.done : this.uis.refused + refusal);
+    if (done) void this.message.toast(this.uis.done);
   }
 }

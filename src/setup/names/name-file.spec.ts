@@ -35,6 +35,21 @@ test('typed names go into the file as it is now; what both have changed is told 
   expect(withTypedNames(present, first.before, first.names).clashes).toEqual(['theirs']);
 });
 
+test('a controller without names is offered those of the factory, onto what somebody has named meanwhile', () => {
+  const offered = withTypedNames(readNames(''), readNames(''), readNames('')).names;
+  expect([offered.relays[9], offered.devices[9], offered.devices[17]]).toEqual([
+    '外网进',
+    '外网',
+    '补光',
+  ]);
+  const edited = withName(offered, 'relays', 1, '东风机');
+  const written = (file: string) => withTypedNames(readNames(file), offered, edited);
+  expect(nameFileText(written('').names)).toContain('switch.1=东风机^switch.2=风机2^');
+  const theirs = written('switch.1=风机1^switch.2=南风机');
+  expect(theirs.clashes).toEqual([]);
+  expect(theirs.names.relays.slice(0, 3)).toEqual(['东风机', '南风机', '']);
+});
+
 test('the file goes back with its new names, and with all that it says besides', () => {
   const names = withName(readNames(FILE), 'devices', 10, ' 遮阳网 ');
   const entries = nameFileText(names).split('^');

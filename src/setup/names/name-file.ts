@@ -1,5 +1,5 @@
 import { breaksCaretText, caretEntries, plainValue } from '@core/codec/caret-text';
-import { ControllerNames } from '@core/services/name-config';
+import { ControllerNames, isUnnamed } from '@core/services/name-config';
 
 export const NAME_FILE = 'config/nameconfig.properties';
 
@@ -43,6 +43,15 @@ const RELAYS: readonly (readonly [factoryName: string, device: number])[] = [
 ];
 
 const DRIVEN = new Set(RELAYS.map(([, device]) => device));
+
+/** Motors are called by what the names of their two relays have in common. */
+const FACTORY_NAMES: ControllerNames = {
+  relays: RELAYS.map(([name]) => name),
+  devices: numbers().map((device) => {
+    const [name = SPARE, other] = RELAYS.flatMap(([relay, one]) => (one === device ? relay : []));
+    return other ? name.slice(0, -1) : name;
+  }),
+};
 
 /** The names of a controller while they are edited, by number from 1. */
 export interface EditedNames {
@@ -100,7 +109,8 @@ export function withName(
 }
 
 /**
- * The names typed since `before`, put into the file that the controller has now. `clashes` are those that somebody
+ * The names typed since `before`, put into the file that the controller has now. One that names nothing yet
+ * stands for the names that controllers leave the factory with. `clashes` are those that somebody
  * else has changed, too: in the new `before` they stand as they did, until they are written.
  */
 export function withTypedNames(
@@ -108,8 +118,9 @@ export function withTypedNames(
   before: EditedNames,
   edited: EditedNames,
 ): { names: EditedNames; before: EditedNames; clashes: string[] } {
+  const current = isUnnamed(present) ? { ...present, ...FACTORY_NAMES } : present;
   const merge = (kind: 'relays' | 'devices') =>
-    present[kind].map((now, i) => {
+    current[kind].map((now, i) => {
       const [old, name] = [before[kind][i]!, edited[kind][i]!.trim()];
       if (name === old) return { name: now, before: now };
       const isClash = now !== old && now !== name;

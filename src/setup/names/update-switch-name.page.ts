@@ -136,9 +136,7 @@ export class UpdateSwitchNamePage {
   }
 
   private async readFile(controller: Device): Promise<EditedNames> {
-    const text = await this.files.queryWhole(controller, NAME_FILE);
-    if (text === '') throw 'no data';
-    return readNames(text);
+    return readNames(await this.files.queryWhole(controller, NAME_FILE));
   }
 
   /** What was typed since `old` stays. */

@@ -14,7 +14,14 @@ import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.componen
 import { TabsComponent } from '@core/ui/tabs.component';
 import { homeOf } from '../device-home';
 import { setup } from '../setup.texts';
-import { NO_SMS_CONFIG, SMS_CONFIG_FILE, SmsConfig, meaningOf, readSmsConfig } from './sms-config';
+import {
+  NO_SMS_CONFIG,
+  SMS_CONFIG_FILE,
+  SmsConfig,
+  meaningOf,
+  mergeSmsConfig,
+  readSmsConfig,
+} from './sms-config';
 import { smsConfig } from './sms-config.texts';
 import { SmsDevicesComponent } from './sms-devices.component';
 import { SmsEditor } from './sms-editor';
@@ -126,17 +133,20 @@ export class SmsConfigPage {
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(textsOf(setup).visitor) || !this.editor.saveOpenForms()) return;
     const config = this.editor.data();
-    const known = [this.before(), this.sent() ?? config, config].map(meaningOf);
+    const before = this.before();
+    const own = [before, this.sent() ?? config].map(meaningOf);
     this.sent.set(config);
     const saved = await this.page.saveOnto<SmsConfig>(
       {
         path: SMS_CONFIG_FILE,
         read: async (device) => (await this.readConfig(device)) ?? NO_SMS_CONFIG,
-        merge: (present, winner) => ({
-          file: winner === 'mine' ? config : present,
-          disputed: known.includes(meaningOf(present)) ? '' : this.uis.changedElsewhere,
-        }),
-        isAllOrNothing: true,
+        merge: (present, winner) => {
+          if (own.includes(meaningOf(present))) return { file: config };
+          const versions = { before, mine: config, theirs: present };
+          const { file, disputed } = mergeSmsConfig(versions, winner);
+          const event = this.uis.changedElsewhere + disputed.join(', ');
+          return { file, disputed: disputed.length > 0 ? event : '' };
+        },
         text: meaningOf,
         write: (device, file) => this.writer.send(device, JSON.stringify(file), SMS_CONFIG_FILE),
       },
@@ -146,8 +156,9 @@ export class SmsConfigPage {
       },
     );
     if (!saved) return;
-    if (saved.winner === 'theirs') return this.take(saved.file);
-    this.before.set(config);
-    void this.message.mention('OK', this.uis.accepted);
+    // The forms stay open where nobody else has changed anything.
+    if (saved.file === config) this.before.set(config);
+    else this.take(saved.file);
+    if (saved.winner === 'mine') void this.message.mention('OK', this.uis.accepted);
   }
 }

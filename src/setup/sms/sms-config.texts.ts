@@ -57,8 +57,8 @@ export const smsConfig = {
   noFile: ['没有查到数据', 'There are no SMS alarms yet'],
   notRead: ['查询短信配置错误:', 'The SMS alarms could not be read: '],
   changedElsewhere: [
-    '设备上的短信配置在您编辑期间已被修改',
-    'The SMS alarms on the device were changed while you were editing',
+    '以下内容在您编辑期间已被他人修改：',
+    'These were changed by somebody else while you were editing: ',
   ],
   accepted: ['提交成功', 'Submitted'],
   refused: ['失败', 'Refused'],

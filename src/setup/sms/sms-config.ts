@@ -1,3 +1,4 @@
+import { ItemKind, Versions, mergeItems } from '@core/codec/merge';
 import { CutReply } from '@core/failure';
 import { fromScaled, toScaled } from '@core/numbers';
 
@@ -29,8 +30,33 @@ export function readSmsConfig(text: string): SmsConfig {
 }
 
 /** What two configurations have in common that mean the same: some programs of the site note which lines were chosen. */
-export function meaningOf(config: SmsConfig): string {
+export function meaningOf(config: SmsConfig | SmsRecord): string {
   return JSON.stringify(config, (key, value) => (key === 'color' ? undefined : value));
+}
+
+const entryKind = (nameOf: (entry: SmsRecord) => string): ItemKind<SmsRecord> => ({
+  nameOf,
+  isSame: (one, other, except) => {
+    const named = except ? { name: '' } : {};
+    return meaningOf({ ...one, ...named }) === meaningOf({ ...other, ...named });
+  },
+});
+/** A greenhouse may have its name in each of its zones. */
+const ZONES = entryKind((zone) => zoneName(memberOf(zone, 'name'), memberOf(zone, 'zone')));
+const USERS = entryKind((user) => memberOf(user, 'name'));
+
+/** Puts the zones and users that were edited here into what the device has by now. */
+export function mergeSmsConfig(
+  { before, mine, theirs }: Versions<SmsConfig>,
+  winner: 'mine' | 'theirs',
+): { file: SmsConfig; disputed: readonly string[] } {
+  const merged = (list: 'housedev' | 'users', kind: ItemKind<SmsRecord>) =>
+    mergeItems({ before: before[list], mine: mine[list], theirs: theirs[list] }, kind, winner);
+  const [zones, users] = [merged('housedev', ZONES), merged('users', USERS)];
+  return {
+    file: { ...theirs, housedev: zones.items, users: users.items },
+    disputed: [...zones.disputed, ...users.disputed],
+  };
 }
 
 function recordsOf(value: unknown): readonly SmsRecord[] {

@@ -2,7 +2,7 @@ import { Injector } from '@angular/core';
 import { beforeEach, expect, test } from 'vitest';
 import { DevicePage } from '@core/device-page';
 import { pageProviders } from '@core/testing/page';
-import { readSmsConfig } from './sms-config';
+import { mergeSmsConfig, readSmsConfig } from './sms-config';
 import { SmsEditor } from './sms-editor';
 
 const ZONE_1 = { sn: 10000001, zone: '1', name: '一号', temp: '1.31', ip: '', more: 7 };
@@ -119,4 +119,30 @@ test('what was typed for one user is no part of a new one', () => {
   editor.openNewUser();
   expect(editor.saveOpenForms()).toBe(true);
   expect(editor.data().users).toMatchObject([{ mobile: '139' }, { mobile: '138', watch: [] }]);
+});
+
+test('what two people change is put together, and asked about where it is the same', () => {
+  const user = (name: string, mobile: string, color = '') => ({ name, mobile, color });
+  const zone = (number: string) => ({ name: '一号', zone: number });
+  const [before, mine, theirs] = [
+    { housedev: [zone('1')], users: [user('张三', '139'), user('王五', '135')] },
+    { housedev: [zone('1'), zone('2')], users: [user('张三', '138'), user('王五', '135', 'x')] },
+    {
+      housedev: [zone('1'), zone('3')],
+      users: [user('张三', '139'), user('王五', '134'), user('李四', '137')],
+      more: 1,
+    },
+  ];
+  const { file, disputed } = mergeSmsConfig({ before, mine, theirs }, 'mine');
+  expect(file).toEqual({
+    housedev: [zone('1'), zone('3'), zone('2')],
+    users: [user('张三', '138'), user('王五', '134'), user('李四', '137')],
+    more: 1,
+  });
+  expect(disputed).toEqual([]);
+  const both = { ...before, users: [user('张三', '136')] };
+  expect(mergeSmsConfig({ before, mine, theirs: both }, 'theirs')).toMatchObject({
+    file: { users: [{ mobile: '136' }] },
+    disputed: ['张三'],
+  });
 });

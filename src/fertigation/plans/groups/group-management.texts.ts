@@ -12,7 +12,6 @@ export const groupManagement = {
   delete: ['删除', 'delete'],
   groupNamePlace: ['请输入分组名称', 'Please enter a group name'],
   brokenName: ['名称不能包含 ^ = #', 'A name cannot hold ^ = #'],
-  unnamed: ['未定义', 'no name'],
   namesFailed: ['查询名称配置异常', 'The valve names could not be read'],
   valvesFailed: ['查询开关失败', 'The valves could not be read: '],
   noInterfaces: ['请选择物联网接口无数据！', 'The machine has no IoT interfaces'],

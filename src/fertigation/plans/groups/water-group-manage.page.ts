@@ -25,7 +25,7 @@ import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
 import { TickComponent } from '@core/ui/tick.component';
 import { GroupSwitchQueryService } from '../../manual/manual-messages';
 import { PageFilesService } from '../../page-files';
-import { ValveNameConfigService } from '../../valve-names';
+import { ValveNameConfigService, valveName } from '../../valve-names';
 import { boundGroups, strategyOfGroup } from '../strategies/strategy-file';
 import {
   EMPTY_GROUP,
@@ -298,10 +298,8 @@ export class WaterGroupManagePage {
     this.typed.change({ allIncludeValves });
   }
 
-  /** On a new machine none has a name yet: its board and output tell it from the others. */
   private named(key: string): NamedValve {
-    const name = this.session.getValvesName(this.page.device())[key];
-    return { key, name: name || `${this.uis.unnamed} ${key}` };
+    return { key, name: valveName(key, this.session.getValvesName(this.page.device())[key]) };
   }
 
   private ask(question: string, group: string | number): Promise<boolean> {
