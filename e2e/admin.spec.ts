@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
 import { answer, choose } from './config-pages';
-import { expect, signIn, test } from './fixture';
+import { expect, press, signIn, test } from './fixture';
 
 const { code: USER, password: PASSWORD } = CLOUD_USER;
 const FILE = `user/${USER}.properties`;
@@ -461,4 +461,37 @@ test('who manages enterprises is told what the cloud did not answer, and asks ag
   await choose(page, '关联企业', 'E1-示范园');
   await button(page, '查询版本信息').click();
   await expect(page.getByText('水肥最新版本')).toBeVisible();
+});
+
+test('of two changes of the user’s record none undoes the other, though the first one arrives late', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'manage-houses');
+  const rename = async (from: string, to: string) => {
+    await page.getByRole('button', { name: `-${from}:` }).click();
+    await page.getByLabel('站点名称').fill(to);
+    await press(page, '提交');
+  };
+  let release = simulator.hold('020', { times: 1 });
+  await rename('一号温室', '东温室');
+  await press(page, '返回 / Back');
+  await page.goto('#/manage-houses');
+  await expect(button(page, '提交')).toBeDisabled();
+  release();
+  await rename('东温室', '西温室');
+  await expect(toast(page, '后台已修改')).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toContain('|西温室|');
+
+  release = simulator.hold('020', { times: 1 });
+  await rename('西温室', '南温室');
+  await press(page, '返回 / Back');
+  await page.goto('#/change-password');
+  await page.getByLabel('请输入原密码').fill(PASSWORD);
+  await page.getByLabel('请输入新密码').fill('new456');
+  await page.getByLabel('请再次输入密码').fill('new456');
+  await press(page, '确定');
+  release();
+  await expect(toast(page, '密码已修改')).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toMatch(/^new456#.*\|南温室\|/);
 });
