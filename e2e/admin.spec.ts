@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
 import { answer, choose } from './config-pages';
-import { expect, press, signIn, test } from './fixture';
+import { expect, press, settled, signIn, test } from './fixture';
 
 const { code: USER, password: PASSWORD } = CLOUD_USER;
 const FILE = `user/${USER}.properties`;
@@ -66,7 +66,7 @@ test('what somebody else has done to the site list is not overwritten unasked', 
 }) => {
   const before = simulator.readUserRecord(USER)!;
   const password = page.getByRole('textbox', { name: '用户密码:' });
-  const theirs = renamed(before, '气象站', '楼顶气象站');
+  const theirs = renamed(renamed(before, '气象站', '楼顶气象站'), '一号温室', '北温室');
   await open(page, 'manage-houses');
   await page.getByRole('button', { name: '-一号温室:' }).click();
   await page.getByLabel('站点名称').fill('东温室');
@@ -92,13 +92,15 @@ test('what somebody else has done to the site list is not overwritten unasked', 
   await expect(page.getByRole('button', { name: '-楼顶气象站:' })).toBeVisible();
   expect(simulator.readUserRecord(USER)).toBe(theirs);
 
-  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByRole('button', { name: '-北温室:' }).click();
   await page.getByLabel('站点名称').fill('西温室');
   simulator.writeUserRecord(USER, before);
   await button(page, '提交').click();
   await button(page, '保存我的修改').click();
   await expect(toast(page, '后台已修改')).toBeVisible();
-  expect(simulator.readUserRecord(USER)).toBe(renamed(theirs, '一号温室', '西温室'));
+  // What only the others have changed is theirs.
+  expect(simulator.readUserRecord(USER)).toBe(renamed(before, '一号温室', '西温室'));
+  await expect(page.getByRole('button', { name: '-气象站:' })).toBeVisible();
 });
 
 test('a site list from the address is taken from a page of the same host, and leaves the address', async ({
@@ -477,6 +479,7 @@ test('of two changes of the user’s record none undoes the other, though the fi
   await rename('一号温室', '东温室');
   await press(page, '返回 / Back');
   await page.goto('#/manage-houses');
+  await settled(page);
   await expect(button(page, '提交')).toBeDisabled();
   release();
   await rename('东温室', '西温室');

@@ -122,17 +122,13 @@ export class InqueryPage {
   protected readonly shown = signal<ReadonlySet<Card>>(new Set());
   private readonly moves = {
     store: {
-      noLine: this.uis.noneToStore,
-      noNum: this.uis.noNumIn,
-      noReason: this.common.chooseReasonIn,
+      missing: [this.uis.noneToStore, this.uis.noNumIn, this.common.chooseReasonIn],
       send: (move: StockMove) => this.stockIn.store(move),
       done: this.common.storeDone,
       failed: this.common.storeFailed,
     },
     deliver: {
-      noLine: this.uis.noneToDeliver,
-      noNum: this.uis.noNumOut,
-      noReason: this.uis.noReasonOut,
+      missing: [this.uis.noneToDeliver, this.uis.noNumOut, this.uis.noReasonOut],
       send: (move: StockMove) => this.stockOut.deliver(move),
       done: this.uis.deliverDone,
       failed: this.uis.deliverFailed,
@@ -187,11 +183,9 @@ export class InqueryPage {
 
   protected async inquiryGoods(): Promise<void> {
     this.hasAsked.set(true);
+    const ask = () => this.stock.query(this.p_id(), this.goods_name(), this.rack_name());
     await this.reading.read(
-      () =>
-        this.page.readToEdit(() =>
-          this.stock.query(this.p_id(), this.goods_name(), this.rack_name()),
-        ),
+      () => this.page.readToEdit(ask),
       (lines) => this.show(lines),
       (why) => void this.message.toast(this.uis.queryFailed + why),
     );
@@ -221,7 +215,8 @@ export class InqueryPage {
   }
 
   private async move(card: 'store' | 'deliver'): Promise<void> {
-    const { noLine, noNum, noReason, send, done, failed } = this.moves[card];
+    const { missing, send, done, failed } = this.moves[card];
+    const [noLine, noNum, noReason] = missing;
     const line = this.current()?.line;
     const { text, reason } = this.cards[card].fields();
     const num = toScaled(text, 1);
@@ -234,12 +229,9 @@ export class InqueryPage {
 
   private async deleteGoods(): Promise<void> {
     const line = this.current()?.line;
-    if (!line) return this.message.toast(this.uis.noneToDelete);
-    await this.change(
-      () => this.stockIn.delete(placeOf(line)),
-      this.uis.deleteDone,
-      this.uis.deleteFailed,
-    );
+    const { noneToDelete, deleteDone, deleteFailed } = this.uis;
+    if (!line) return this.message.toast(noneToDelete);
+    await this.change(() => this.stockIn.delete(placeOf(line)), deleteDone, deleteFailed);
   }
 
   private async addGoods(): Promise<void> {
@@ -282,10 +274,9 @@ export class InqueryPage {
   }
 
   private async change(work: Work, done: string, failed: string): Promise<true | undefined> {
-    const answer = await this.page.submit(
-      work,
-      (_, failure) => void this.message.toast(changeFailureText(failure, failed)),
-    );
+    const tell = (_: string, failure: unknown) =>
+      void this.message.toast(changeFailureText(failure, failed));
+    const answer = await this.page.submit(work, tell);
     const isDone = answer && answer.value !== false;
     if (isDone) void this.message.toast(done);
     // After a lost answer nobody knows what the cloud has.
@@ -295,10 +286,8 @@ export class InqueryPage {
   }
 
   private toggle(card: Card, isShown = !this.shown().has(card)): void {
-    this.shown.update((shown) => {
-      const others = [...shown].filter((one) => one !== card);
-      return new Set(isShown ? [...others, card] : others);
-    });
+    const others = [...this.shown()].filter((one) => one !== card);
+    this.shown.set(new Set(isShown ? [...others, card] : others));
   }
 }
 
