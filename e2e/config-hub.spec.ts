@@ -236,7 +236,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await page.getByRole('textbox', { name: '配置名称' }).fill(' 夏季 ');
       const loseAnswer = async (_: unknown, next: () => Promise<string>) =>
         (await next()).slice(0, 0);
-      simulator.intercept({ code }, { times: 1, reply: loseAnswer });
+      simulator.intercept({ code, message: /夏季/ }, { times: 1, reply: loseAnswer });
       await page.getByRole('button', { name: '确定' }).click();
       await answer(page, '不知道修改是否已生效');
       await page.getByRole('button', { name: '确定' }).click();
@@ -249,6 +249,8 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await press(page, '辅助功能');
       await page.getByRole('button', { name: '重置配置' }).click();
       await answer(page, '是否重置配置？');
+      await press(page, '重新装入配置');
+      await answer(page, '尚未提交的修改会丢失', '取消');
       await press(page, '警报');
       await expect(page.getByRole('button', { name: '添加警告' })).toBeVisible();
       await expect(page.getByText('类型', { exact: true })).toBeHidden();
@@ -266,6 +268,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       await answer(page, '没有该');
       refused();
       await page.getByRole('button', { name: '查看' }).dblclick();
+      await answer(page, '尚未提交的修改会丢失');
       await answer(page, '操作成功');
       await save(page);
       await answer(page, '更新成功!');
@@ -273,6 +276,28 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
     });
   });
 }
+
+test('a template that was saved is kept also when its page is left at once', async ({
+  page,
+  simulator,
+}) => {
+  await openHub(page, EDITIONS.standard);
+  const save = async (name: string) => {
+    const release = simulator.hold('048', { times: 1 });
+    await press(page, '云端模板配置');
+    await page.getByRole('button', { name: '保存企业模板' }).click();
+    await page.getByRole('textbox', { name: '配置名称' }).fill(name);
+    await press(page, '确定');
+    await back(page);
+    release();
+  };
+  await save('夏季');
+  await expect.poll(() => simulator.received('048').at(-1)).toContain('warn.1.value');
+  // It would take the place of another one, and nobody is there to be asked.
+  await save('夏季');
+  await expect(page.getByText('保存企业模板: 操作未成功')).toBeVisible();
+  expect(simulator.received('048')).toHaveLength(3);
+});
 
 test('a configuration whose answer is lost is looked for on the device', async ({
   page,

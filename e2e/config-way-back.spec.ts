@@ -1,4 +1,5 @@
-import { EDITIONS, choose, openHub, press, submit } from './config-pages';
+import type { Page } from '@playwright/test';
+import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
 import { expect, settled, signIn, tap, test } from './fixture';
 
 for (const edition of ['standard', 'pro'] as const) {
@@ -28,6 +29,128 @@ for (const edition of ['standard', 'pro'] as const) {
     await press(page, '返回 / Back');
 
     expect(await submit(page, simulator, edition)).toMatch(/name"?[:=] ?"?补光灯3/);
+  });
+}
+
+const LEAVING = {
+  zh: {
+    zone: '一号温室-1区',
+    menu: '菜单',
+    automatic: '自动',
+    constraints: '约束',
+    drop: '放弃修改并离开',
+    stay: '留在本页',
+  },
+  en: {
+    zone: /^二号温室-1/,
+    menu: 'Menu',
+    automatic: 'Automatic',
+    constraints: 'constraint',
+    drop: 'Drop them and leave',
+    stay: 'Stay',
+  },
+};
+
+/** The page stands still only when the question that this leads to is answered. */
+async function tapArrow(page: Page): Promise<void> {
+  await settled(page);
+  await page.getByRole('button', { name: '返回 / Back', exact: true }).click();
+}
+
+for (const [edition, language] of [
+  ['standard', 'zh'],
+  ['pro', 'en'],
+] as const) {
+  const texts = LEAVING[language];
+
+  test(`no edits are dropped unasked (${edition}, ${language})`, async ({ page, simulator }) => {
+    const { series, file } = EDITIONS[edition];
+    const before = simulator.readFile(series, file);
+    const station = page.getByRole('checkbox');
+    const question = page.getByRole('alertdialog');
+    const decide = (choice: 'drop' | 'stay') =>
+      question.getByRole('button', { name: texts[choice] }).click();
+    const isAtHouse = () => expect(page).toHaveURL(/#\/house-detail\?/);
+    await page.addInitScript((chosen) => localStorage.setItem('language', chosen), language);
+    await signIn(page);
+    await tap(page.getByRole('button', { name: texts.zone }));
+    const open = async () => {
+      await press(page, texts.menu);
+      await press(page, texts.automatic);
+    };
+
+    await open();
+    await station.check();
+    await press(page, texts.constraints);
+    // Both arrows stand on the same spot.
+    await press(page, '返回 / Back');
+    await tapArrow(page);
+    await decide('stay');
+    await expect(page).toHaveURL(/#\/auto-config/);
+    await expect(station).toBeChecked();
+    await page.goBack();
+    await expect(question).toBeVisible();
+    await page.goForward();
+    await expect(question).toBeHidden();
+    await settled(page);
+    await page.goBack();
+    await decide('drop');
+    await isAtHouse();
+    await settled(page);
+    expect(simulator.readFile(series, file)).toBe(before);
+
+    await open();
+    await expect(station).toBeEnabled();
+    await expect(station).not.toBeChecked();
+    await press(page, '返回 / Back');
+    await isAtHouse();
+  });
+
+  test(`what is refused after the hub was left waits there (${edition})`, async ({
+    page,
+    simulator,
+  }) => {
+    const { series, file } = EDITIONS[edition];
+    const station = page.getByRole('checkbox');
+    const leaveAndSubmit = async () => {
+      await tapArrow(page);
+      await page.getByRole('button', { name: '提交并离开' }).click();
+    };
+    const isAtHouse = () => expect(page).toHaveURL(/#\/house-detail\?/);
+    await openHub(page, edition);
+    await station.check();
+
+    const accept = simulator.refuseConfiguration(series);
+    await leaveAndSubmit();
+    await answer(page, '版本冲突');
+    await settled(page);
+    await expect(page).toHaveURL(/#\/auto-config/);
+    accept();
+
+    const refuse = simulator.hold({ series, message: /^316/ }, { reply: '版本冲突', times: 1 });
+    await leaveAndSubmit();
+    await expect.poll(() => simulator.received('316', series)).toHaveLength(2);
+    // It is on its way: there is nothing to ask.
+    await page.getByRole('button', { name: '返回 / Back', exact: true }).click();
+    await isAtHouse();
+    await settled(page);
+    refuse();
+    await expect(page.getByText('版本冲突')).toBeVisible();
+
+    await openHub(page, edition);
+    await expect(station).toBeChecked();
+    await leaveAndSubmit();
+    await answer(page, '更新成功');
+    await isAtHouse();
+    await settled(page);
+    expect(simulator.readFile(series, file)).toMatch(/weatherlight"?[:=] ?"?1/);
+
+    const readings = simulator.received('010', series).length;
+    await openHub(page, edition);
+    await expect(station).toBeChecked();
+    expect(simulator.received('010', series).length).toBeGreaterThan(readings);
+    await press(page, '返回 / Back');
+    await isAtHouse();
   });
 }
 

@@ -4,7 +4,7 @@ import type { Channel } from './exchange';
 import { picture } from './pictures';
 import type { Outcome } from './rules';
 
-export interface HttpRequest {
+interface HttpRequest {
   method: string;
   /** With host and port: they tell which local device is asked. */
   url: string;
@@ -12,7 +12,7 @@ export interface HttpRequest {
   body?: string;
 }
 
-export interface HttpResponse {
+interface HttpResponse {
   status: number;
   headers: Record<string, string>;
   body: string | Uint8Array;

@@ -12,9 +12,9 @@ import { type World, advance, newWorld } from './state/world';
 import { UnreadableMessage, sized } from './wire';
 
 export { CLOUD_USER } from './state/cloud';
-export type { Channel, Controller, Machine, Zone, Action, Match, Outcome };
+export type { Channel, Controller, Machine };
 
-export interface ReceivedMessage {
+interface ReceivedMessage {
   channel: Channel;
   /** Empty for a message to the cloud itself. */
   series: string;

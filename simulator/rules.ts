@@ -23,7 +23,7 @@ export type Outcome =
   | { kind: 'fault' }
   | { kind: 'noReturn' };
 
-export interface Incoming {
+interface Incoming {
   channel: Channel;
   series: string;
   message: string;

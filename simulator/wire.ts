@@ -57,7 +57,7 @@ export function caretLines(text: string): string {
   return text.trim().split('\n').join('^');
 }
 
-export type Properties = Map<string, string>;
+type Properties = Map<string, string>;
 
 export function readProperties(text: string): Properties {
   const entries = text.split('^').flatMap((line): [string, string][] => {

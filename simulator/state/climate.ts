@@ -37,7 +37,7 @@ export const STILL_CLIMATE: Readonly<Climate> = {
 };
 
 /** How far a vent of the house stands open: 0 closed, 1 wide open. */
-export type Opening = number;
+type Opening = number;
 
 /** The weather of a moment, the same whenever it is asked for, and what a house makes of it. */
 export function climateAt(moment: Date, opening: Opening, place: number): Climate {

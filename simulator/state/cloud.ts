@@ -14,7 +14,7 @@ export interface Parameter {
   remark: string;
 }
 
-export interface StockLine {
+interface StockLine {
   store: number;
   rack: number;
   goods: number;

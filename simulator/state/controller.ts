@@ -59,7 +59,7 @@ export interface Zone extends RelayBanks {
 }
 
 /** One air conditioner behind an infrared sender. */
-export interface Cooler {
+interface Cooler {
   status: string;
   mode: string;
   temperature: string;

@@ -1,6 +1,6 @@
 import { COMMON_FILES } from '../samples/machine-files';
 
-export interface DeviceUser {
+interface DeviceUser {
   code: string;
   password: string;
   name: string;

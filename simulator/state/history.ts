@@ -3,7 +3,7 @@ import type { Climate } from './climate';
 import { type Controller, type Zone, zoneClimateAt } from './controller';
 import type { World } from './world';
 
-export interface Reading {
+interface Reading {
   time: Date;
   climate: Climate;
 }

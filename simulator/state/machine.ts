@@ -4,7 +4,7 @@ import { readProperties } from '../wire';
 import { type Device, newDevice } from './device';
 import { type Recycler, letRecyclerWork, newRecycler } from './recycler';
 
-export interface Valve {
+interface Valve {
   board: string;
   index: string;
   name: string;
@@ -22,7 +22,7 @@ export interface Recipe {
   motherGroup: string;
 }
 
-export interface Run {
+interface Run {
   /** 1 mixes to an EC, 2 drains, 3 mixes by shares, 5 only opens valves. */
   mode: string;
   milliseconds: number;
@@ -42,7 +42,7 @@ export interface Irrigation {
 }
 
 /** How an irrigation group stands; its name and valves are in the garden file. */
-export interface GroupState {
+interface GroupState {
   /** 0 waiting, 1 queued, 2 running, 3 done, 4 faulty. */
   state: string;
   lastStart: string;
@@ -151,7 +151,7 @@ export function groupState(machine: Machine, id: string): GroupState {
   return group;
 }
 
-export interface GardenGroup {
+interface GardenGroup {
   id: string;
   name: string;
   valves: { board: string; index: string }[];
@@ -182,7 +182,7 @@ export function endGroupJob(machine: Machine, id: string, state: string): void {
   Object.assign(groupState(machine, id), { state, ends: undefined });
 }
 
-export interface ManualCommand extends Omit<Run, 'turnStarted'> {
+interface ManualCommand extends Omit<Run, 'turnStarted'> {
   recipe: Recipe;
   valves: { board: string; index: string; open: boolean }[];
 }

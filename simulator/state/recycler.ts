@@ -15,7 +15,7 @@ const JOB: readonly (readonly [state: string, seconds: number])[] = [
   ['6', 30],
 ];
 
-export interface RecyclerTest {
+interface RecyclerTest {
   boards: [recycler: string, machine: string];
   tank: string;
   /** Set doses of A, B, C, acid, D, E, F. */

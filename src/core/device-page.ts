@@ -25,7 +25,7 @@ import { Visit } from './visit';
 import { WayBack } from './way-back';
 
 /** How far a page is with asking the controller how its outputs are called. */
-export type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
+type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
 
 /** A command for one object of a device, such as one of its tasks. */
 interface Command<T, Known> {

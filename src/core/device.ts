@@ -139,7 +139,7 @@ function localWay(address: string, kind: DeviceKind): Way {
 }
 
 /** The host of an address as users and other pages write it; a device is never this very machine. */
-export function hostOf(address: string): string {
+function hostOf(address: string): string {
   const host = address.trim().replace(/^[a-z][a-z\d+.-]*:\/\//i, '');
   const [name = ''] = host.split(/[/:?#]/);
   return /^(0|localhost|127\.0\.0\.1)$/i.test(name) ? '' : name;

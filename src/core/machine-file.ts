@@ -14,11 +14,11 @@ const texts = {
 } as const satisfies TextSection;
 
 /** The message by which the machine takes a file. */
-export interface MachineFileWriter {
+interface MachineFileWriter {
   send(machine: Device, text: string, path: string): Promise<void>;
 }
 
-export interface MachineFileOptions {
+interface MachineFileOptions {
   readonly path: string;
   readonly writer: MachineFileWriter;
   /** The list whose items are edited one by one, by several people at once. */

@@ -36,7 +36,7 @@ const QUANTITIES = {
   par: field(37),
 } as const satisfies Record<string, Reader>;
 
-export type Quantity = keyof typeof QUANTITIES;
+type Quantity = keyof typeof QUANTITIES;
 
 const NAMES = Object.keys(QUANTITIES);
 const RELAYS = NAMES.length;
@@ -133,7 +133,7 @@ export function joinDays(days: readonly DailyHistory[]): DailyHistory {
   };
 }
 
-export const RELAY_ON = 10;
+const RELAY_ON = 10;
 
 /** Reads a quantity of a record; NaN where it has none. */
 export function readerOf(quantity: Quantity, divisor = 1) {

@@ -7,7 +7,7 @@ import { inRanges } from './ranges';
 /** So many days in a row without an answer: the controller is off, and each further one would cost as long. */
 const SILENT_DAYS = 3;
 
-export interface DayQueries {
+interface DayQueries {
   readonly query: (day: string) => Promise<{ history: DailyHistory; isWhole: boolean }>;
   /** Ends those that are still under way. */
   readonly cancel: () => void;

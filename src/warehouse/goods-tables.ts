@@ -9,7 +9,7 @@ import {
 } from './warehouse-messages';
 
 /** What the warehouse calls its stores, racks, goods and reasons. */
-export type GoodsTables = Readonly<Record<keyof typeof TABLE, readonly ParameterEntry[]>>;
+type GoodsTables = Readonly<Record<keyof typeof TABLE, readonly ParameterEntry[]>>;
 
 export const NO_TABLES: GoodsTables = {
   stores: [],

@@ -13,7 +13,7 @@ import { DeviceUpgradeService, Product, UpgradeMode } from './device-upgrade.ser
 import { EnterpriseAdminService, EnterpriseDeviceRecord } from './enterprise-admin.service';
 
 /** What there is to install: the newest versions by the cloud's list. */
-export interface LatestVersions {
+interface LatestVersions {
   house: string;
   garden: string;
 }

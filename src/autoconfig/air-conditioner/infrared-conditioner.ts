@@ -14,7 +14,7 @@ export interface IrSettings {
   readonly wind: string;
 }
 
-export interface IrAirConditioner extends IrSettings {
+interface IrAirConditioner extends IrSettings {
   /** In words, once it was asked for. */
   readonly status: string;
 }

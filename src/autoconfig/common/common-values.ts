@@ -9,7 +9,7 @@ export const COMMON_VALUES = [
 ] as const;
 
 export type CommonKey = (typeof COMMON_VALUES)[number]['key'];
-export type CommonEntries = Record<CommonKey, string>;
+type CommonEntries = Record<CommonKey, string>;
 
 interface CommonPolicy {
   /** Shown where the configuration has no value. */

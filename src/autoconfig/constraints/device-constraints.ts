@@ -5,7 +5,7 @@ import {
 } from '@core/outputs/device-switch-code';
 import { ConstraintEdit, ConstraintKind } from './constraint-kind';
 
-export interface DeviceConstraintEdit extends ConstraintEdit {
+interface DeviceConstraintEdit extends ConstraintEdit {
   readonly restrain_name: string;
   /** While these outputs run or stand so, … */
   readonly code: DeviceSwitchCode;

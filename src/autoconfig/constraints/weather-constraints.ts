@@ -11,7 +11,7 @@ import { ConstraintEdit, ConstraintKind } from './constraint-kind';
 import type { restrain_config } from './restrain-config.texts';
 
 /** The limits as typed, in m/s and mm; each condition has its own. */
-export interface WeatherConstraintEdit extends ConstraintEdit {
+interface WeatherConstraintEdit extends ConstraintEdit {
   /** The chosen condition, "1" to "4", or none. */
   readonly restrain_state: string;
   readonly wind_speed_max: string;

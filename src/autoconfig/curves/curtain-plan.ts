@@ -88,7 +88,7 @@ export const CURTAIN_TABS: readonly { title: string; fields: readonly CurtainFie
 ];
 
 /** What was typed or chosen, by fields */
-export type CurtainForm = Readonly<Partial<Record<string, string>>>;
+type CurtainForm = Readonly<Partial<Record<string, string>>>;
 
 export const NEW_CURTAIN: CurtainForm = { isUp: 'false' };
 

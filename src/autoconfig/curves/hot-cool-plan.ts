@@ -23,7 +23,7 @@ export interface HotCoolPlan extends Readonly<Record<NumberKey, string>> {
   readonly levels: WorkingList<string>;
 }
 
-export type PlanFault = readonly [heading: string, text: string];
+type PlanFault = readonly [heading: string, text: string];
 
 /** In what the editions differ. */
 interface PlanPolicy {

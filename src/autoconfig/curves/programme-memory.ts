@@ -3,7 +3,7 @@ import { ConfigStore, storeInSession } from '../store/config-store';
 type MemoryKey = 'planInsulation' | 'planCool' | 'planWindow' | 'plan' | 'planObj' | 'windPlan';
 
 /** The plans of a curve programme, and what its pages hand over to each other. No controller has them. */
-export interface ProgrammeMemory {
+interface ProgrammeMemory {
   get(key: MemoryKey): unknown;
   /** `undefined` removes it. */
   set(key: MemoryKey, value: unknown): void;

@@ -5,7 +5,7 @@ import { ConfigStore } from '../store/config-store';
 import { programme } from './programme.texts';
 
 /** What the greenhouse shall be like from one time of the day on; numbers are texts. */
-export interface CurveTimePoint {
+interface CurveTimePoint {
   readonly time: string;
   readonly stdtemp: string;
   readonly mintemp: string;

@@ -3,7 +3,7 @@ import { FillLight, FillLightForm, Option, readNumber, readOption } from './fill
 
 const BLOCK = 'fill_light.daily.';
 
-export interface DaytimeForm extends FillLightForm {
+interface DaytimeForm extends FillLightForm {
   /** The reading that decides: "0" is the weather station's light, "1" the indoor light. */
   readonly type: Option;
   readonly air_min_lux: string;

@@ -22,7 +22,7 @@ export interface FillLight<Form extends FillLightForm> {
 }
 
 /** In what the editions differ. */
-export interface FillLightPolicy {
+interface FillLightPolicy {
   /** A fill light that is off is checked and stored whole, too. */
   readonly storesWhenOff: boolean;
   isEntered(number: string): boolean;

@@ -9,7 +9,7 @@ const DARKNESS = 'light.min_light';
 const OUTPUT_BEFORE_LAMPS = 24;
 
 /** How much light a lamp's plants shall have each day. */
-export interface Photoperiod {
+interface Photoperiod {
   readonly lamp: number;
   readonly name: string;
   /** Two digits each */

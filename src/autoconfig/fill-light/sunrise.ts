@@ -11,7 +11,7 @@ import {
 
 const BLOCK = 'fill_light.raise.';
 
-export interface SunriseForm extends FillLightForm {
+interface SunriseForm extends FillLightForm {
   /** Begins: "0" at sunrise, "1" at the start time. */
   readonly type: Option;
   readonly start_time: string;

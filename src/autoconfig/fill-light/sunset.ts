@@ -12,7 +12,7 @@ import {
 
 const BLOCK = 'fill_light.sunset.';
 
-export interface SunsetForm extends FillLightForm {
+interface SunsetForm extends FillLightForm {
   /** Begins: "0" at sunset, "1" at the start time. */
   readonly type: Option;
   readonly start_time: string;

@@ -1,7 +1,7 @@
 import { Location } from '@angular/common';
 import { Component, OnDestroy, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, NavigationSkipped, NavigationStart, Router } from '@angular/router';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -90,13 +90,32 @@ export class AutoConfigPage implements OnDestroy {
     this.page.whenChanged(() => undefined);
   }
 
-  /**
-   * Who leaves the configuration's room drops what was not sent, and the next visit reads the controller
-   * again: others may have changed it. A hub may also go because another one takes its place.
-   */
+  /** A hub may also go because another one takes its place. */
   ngOnDestroy(): void {
     this.transfer.cancel();
-    if (roomOf(this.router.url) !== HUB_ROUTES[this.store.edition]) this.store.forgetAll();
+    if (this.isOutside(this.router.url)) this.store.close();
+  }
+
+  /** Whichever way the hub is left by: its arrow, the browser's or the phone's back key, an address. */
+  mayLeaveFor(url: string): boolean | Promise<boolean> {
+    return !this.isOutside(url) || !this.store.isUnsubmitted() || this.askToLeave();
+  }
+
+  private async askToLeave(): Promise<boolean> {
+    // Who presses back or forward again goes another way: the question for this one is void.
+    const way = new AbortController();
+    const events = this.router.events.subscribe((event) => {
+      if (event instanceof NavigationStart || event instanceof NavigationSkipped) way.abort();
+    });
+    const choice = await this.message.askBeforeLeaving(way.signal);
+    events.unsubscribe();
+    if (choice === 'submit') return this.submission.run();
+    if (choice === 'drop') this.store.forget();
+    return choice === 'drop';
+  }
+
+  private isOutside(url: string): boolean {
+    return roomOf(url) !== HUB_ROUTES[this.store.edition];
   }
 
   /** Not held until it has ended: another zone may be opened meanwhile, and submitted too. */
@@ -126,8 +145,10 @@ export class AutoConfigPage implements OnDestroy {
     }
   }
 
-  protected onReloadConfig(): void {
-    void this.read();
+  protected async reload(done?: string): Promise<void> {
+    const { reload, replaced } = this.uis;
+    if (this.store.isUnsubmitted() && !(await this.page.ask(reload, replaced))) return;
+    await this.read(done);
   }
 
   protected async chooseTemplate(): Promise<void> {
@@ -143,14 +164,13 @@ export class AutoConfigPage implements OnDestroy {
     const { data: index } = await sheet.onDidDismiss<number>();
     const name = TEMPLATE_ENTRIES[index ?? NaN];
     if (index === undefined || !name || !isCurrent()) return;
-    if (index === FROM_CONTROLLER) return this.read('已切换成本地配置');
+    if (index === FROM_CONTROLLER) return this.reload('已切换成本地配置');
     // Parameters reach the next page as they are: a number would be none of the texts that it expects.
     const place = { index: String(index), name, DName: this.page.device().name };
     this.page.forward(`${this.route}/template-config`, place);
   }
 
   protected onCancelAndReturn(): void {
-    this.transfer.cancel();
     this.page.back('/house-detail', { data: localStorage.getItem('session_data') ?? '' });
   }
 
@@ -164,6 +184,7 @@ export class AutoConfigPage implements OnDestroy {
       const text = `本地 JSON 配置无法读取：${failureText(failure)}`;
       void this.message.mention('配置格式错误', text);
     }
+    if (!this.isOpened() && this.store.isUnsubmitted()) void this.message.toast(this.uis.waiting);
     const mayBeOld = !this.isOpened() && this.policy.needsReading(device);
     this.isOpened.set(true);
     // What was edited stays: before it is sent, it is compared with what the controller has by then.

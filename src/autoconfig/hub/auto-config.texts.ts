@@ -24,6 +24,12 @@ export const auto_config = {
     '设备上的配置在您读取之后被改动过（版本 # → #）。直接保存会覆盖这些改动。',
     'The configuration on the device was changed after you read it (version # → #). Saving yours would overwrite that.',
   ],
+  reload: ['重新装入配置', 'Read the configuration again'],
+  replaced: ['尚未提交的修改会丢失', 'Changes that were not submitted are lost'],
+  waiting: [
+    '这里有之前修改过、尚未提交的配置',
+    'This configuration holds earlier changes that were not submitted',
+  ],
   taken: ['已采用设备上的配置', 'The configuration of the device was taken'],
   damaged: ['设备上的配置已损坏', 'The configuration on the device is damaged'],
   replaceDamaged: ['是否用当前配置替换它？', 'Replace it by the one at hand?'],

@@ -1,4 +1,4 @@
-import { Routes } from '@angular/router';
+import { RouterStateSnapshot, Routes } from '@angular/router';
 import { AutoConfigPage } from './auto-config.page';
 import { byWayOfAnyHub, byWayOfHub } from './by-way-of-hub';
 
@@ -98,7 +98,15 @@ const pages: Routes = [
 
 /** Pages of both editions; the `ConfigStore` that they are given says which one it is. */
 export const configRoutes: Routes = [
-  { path: '', pathMatch: 'full', component: AutoConfigPage },
+  {
+    path: '',
+    pathMatch: 'full',
+    component: AutoConfigPage,
+    canDeactivate: [
+      (hub: AutoConfigPage, _route: unknown, _state: unknown, next: RouterStateSnapshot) =>
+        hub.mayLeaveFor(next.url),
+    ],
+  },
   ...pages.map((page) => ({
     canActivate: [byWayOfHub],
     // The same page for another zone: only the query differs.

@@ -37,29 +37,41 @@ export class ConfigSubmission {
   private readonly policy = HUB_POLICIES[this.store.edition];
   private readonly uis = textsOf(auto_config);
 
-  async run(): Promise<void> {
-    if (this.transfer.isRunning()) return void this.message.toast('配置装载中，请稍候再提交');
+  /** True when the controller has taken it; otherwise the user is told why not. */
+  async run(): Promise<boolean> {
     const device = this.page.device();
-    if (!this.store.isOf(device) || !this.store.isLoaded()) {
-      return void this.message.toast('尚未读取到设备的配置，不能提交，请重新装入配置');
-    }
-    const fault = this.policy.findFault(this.store);
-    if (fault) return void this.message.mention(fault.title, fault.text);
-
+    if (!this.maySubmit(device)) return false;
     const submitted = this.store.submit();
-    await this.transfer.submit(device, async (show) => {
-      const sent = await this.page.change(
+    const sent = await this.transfer.submit(device, (show) =>
+      this.page.change(
         async (zone, questions) => {
-          const there = await this.compare(zone, submitted, questions);
-          return there && this.send(zone, submitted, show, there.version);
+          try {
+            const there = await this.compare(zone, submitted, questions);
+            return there && (await this.send(zone, submitted, show, there.version));
+          } finally {
+            submitted.end();
+          }
         },
         (why, failure) => {
           const title = failure instanceof NotSubmitted ? failure.title : '提示';
           void this.message.mention(title, why);
         },
-      );
-      if (sent?.value) void this.message.mention(...sent.value);
-    });
+      ),
+    );
+    if (sent?.value) void this.message.mention(...sent.value);
+    return !!sent?.value;
+  }
+
+  private maySubmit(device: Device): boolean {
+    const isRead = this.store.isOf(device) && this.store.isLoaded();
+    if (this.transfer.isRunning()) void this.message.toast('配置装载中，请稍候再提交');
+    else if (!isRead) void this.message.toast('尚未读取到设备的配置，不能提交，请重新装入配置');
+    else {
+      const fault = this.policy.findFault(this.store);
+      if (fault) void this.message.mention(fault.title, fault.text);
+      return !fault;
+    }
+    return false;
   }
 
   /** The version that the device has now; undefined when nothing is to be sent. */
@@ -138,21 +150,19 @@ export class ConfigSubmission {
         throw new NotSubmitted('提示', failed + failureText(failure));
       }
     }
-    return this.keepSent(device, text, complete);
+    return this.keepSent(device, submitted, text, complete);
   }
 
   private keepSent(
     device: Device,
+    submitted: Submitted,
     text: string,
     complete: (draft: ConfigDraft) => void,
   ): [header: string, text: string] {
     const isHeld = this.store.isOf(device) && this.store.isLoaded();
     this.policy.setNeedsReading(device, !isHeld);
     try {
-      if (isHeld) {
-        this.store.edit(complete);
-        this.store.noteTaken(text);
-      }
+      submitted.noteTaken(text, complete);
       return ['提示', '更新成功!'];
     } catch (failure) {
       this.policy.setNeedsReading(device, true);

@@ -65,7 +65,7 @@ export class ConfigTransfer {
   /**
    * Runs a submission, which goes on whatever is opened meanwhile. `show` tells its steps as long as they matter.
    */
-  submit(device: Device, work: (show: (step: string) => void) => Promise<void>): Promise<void> {
+  submit<T>(device: Device, work: (show: (step: string) => void) => Promise<T>): Promise<T> {
     return this.exchange(device, textsOf(auto_config).comparing, (isCurrent) =>
       work((step) => isCurrent() && this.step.set(step)),
     );

@@ -17,7 +17,7 @@ export interface KeyNode {
   ownMember?: string;
 }
 
-export interface Items {
+interface Items {
   first: 0 | 1;
   last: number;
   at: (item: number) => KeyNode | undefined;

@@ -45,7 +45,7 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     expect(() => store.text()).toThrow('尚未读取');
   });
 
-  it('keeps the edits of one zone while another one is open, until all are dropped', () => {
+  it('keeps the edits of each zone until the device has them, and nothing else', () => {
     const store = withAlarms();
     store.activate(ZONE_2);
     store.load('');
@@ -55,7 +55,21 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     store.edit((draft) => draft.set('warn.size', 11));
     store.activate(ZONE_2);
     expect(store.count('warn.')).toBe(2);
-    store.forgetAll();
+    const submitted = store.submit();
+    expect([store.isEdited(), store.isUnsubmitted()]).toEqual([true, false]);
+    store.close();
+    submitted.end();
+    const kept = [ZONE, ZONE_2].map((zone) => {
+      store.activate(zone);
+      return store.isUnsubmitted() && store.count('warn.');
+    });
+    expect(kept).toEqual([11, 2]);
+
+    const [text, nothing] = [store.text(), () => undefined];
+    store.submit().noteTaken(text, nothing);
+    const late = (store.activate(ZONE), store.submit());
+    store.close();
+    late.noteTaken(text, nothing);
     for (const zone of [ZONE, ZONE_2]) {
       store.activate(zone);
       expect(store.isLoaded()).toBe(false);
@@ -89,7 +103,7 @@ describe.each(['standard', 'pro'] as const)('the %s configuration', (edition) =>
     expect(store.isEdited()).toBe(true);
     store.replace(template!);
     expect(known()).toEqual([first, mine]);
-    store.noteTaken(mine!);
+    store.submit().noteTaken(mine!, () => undefined);
     store.replace(mine!);
     expect(store.isEdited()).toBe(false);
     expect(known()).toEqual([mine]);

@@ -34,6 +34,10 @@ export interface Submitted {
   text(change: (draft: ConfigDraft) => void): string;
   /** The text leaves now: it may arrive, and the answer may not. */
   noteSent(text: string): void;
+  /** The device has taken the text, which came by the change. What was edited meanwhile stays an edit. */
+  noteTaken(text: string, change: (draft: ConfigDraft) => void): void;
+  /** It was taken, refused or given up. */
+  end(): void;
 }
 
 /**
@@ -46,6 +50,8 @@ export abstract class ConfigStore implements ConfigReader {
   private readonly held = signal<Held | undefined>(undefined);
   /** Another number for each configuration that came from outside: what was typed for the one before is void. */
   readonly source = signal(0);
+  /** What was submitted and is not decided yet, by identity. */
+  private readonly underWay = new Map<string, string>();
   private readonly pageStates = new Map<string, Map<string, unknown>>();
 
   abstract readonly edition: 'standard' | 'pro';
@@ -126,17 +132,20 @@ export abstract class ConfigStore implements ConfigReader {
   /** The same with what the current device has: edits begin from there. */
   load(text: string): void {
     this.replace(text);
-    this.noteTaken(text);
+    this.beginFrom(text);
   }
 
-  /** The current device has taken the text, as far as is known. */
-  noteTaken(text: string): void {
+  /** The device has the text, as far as is known. */
+  private beginFrom(text: string, identity = this.identity()): void {
     const config = this.parse(text);
     const tasks = Array.from(
       { length: config.count('triggerjob.') },
       (_, i) => config.get(`triggerjob.${i + 1}.id`) ?? '',
     );
-    this.keepOrigin({ version: config.get('version'), tasks, marks: [this.markOf(text)] });
+    this.keepOrigin(
+      { version: config.get('version'), tasks, marks: [this.markOf(text)] },
+      identity,
+    );
   }
 
   /**
@@ -144,8 +153,9 @@ export abstract class ConfigStore implements ConfigReader {
    * one by then. They are up to date with the controller when they began from what it has, or hold the same.
    */
   submit(): Submitted {
-    const { identity, config } = this.current();
+    const { identity, config, stored } = this.current();
     const origin = this.origin();
+    this.underWay.set(identity, stored);
     const submitted = config.copy();
     const marks = [...origin.marks, this.markOf(submitted.toText())];
     return {
@@ -160,6 +170,13 @@ export abstract class ConfigStore implements ConfigReader {
         if (this.recall(identity) === undefined) return;
         this.keepOrigin({ ...origin, marks: [...origin.marks, this.markOf(text)] }, identity);
       },
+      noteTaken: (text, change) => {
+        if (this.held()?.identity === identity) this.edit(change);
+        // Nobody is looking at it: the next visit reads the device again.
+        else if (this.recall(identity) === stored) return this.drop(identity);
+        this.beginFrom(text, identity);
+      },
+      end: () => this.underWay.delete(identity),
     };
   }
 
@@ -170,11 +187,18 @@ export abstract class ConfigStore implements ConfigReader {
   }
 
   /** Whether there is anything that the current device does not have yet. */
-  isEdited(): boolean {
-    if (!this.isLoaded()) return false;
-    const { marks } = this.origin();
-    const mark = this.markOf(this.text());
+  isEdited(identity = this.held()?.identity): boolean {
+    const text = identity && this.recall(identity);
+    if (text === undefined) return false;
+    const { marks } = this.origin(identity);
+    const mark = this.markOf(text);
     return marks.length === 0 || marks.some((one) => one !== mark);
+  }
+
+  /** Whether any of that is not on its way there either. */
+  isUnsubmitted(): boolean {
+    const held = this.held();
+    return !!held && this.underWay.get(held.identity) !== held.stored && this.isEdited();
   }
 
   /** Drops the current device's configuration: it must be read again before the next edit. */
@@ -183,12 +207,20 @@ export abstract class ConfigStore implements ConfigReader {
     this.held.set(undefined);
   }
 
-  /** Drops those of all devices and zones. */
-  forgetAll(): void {
+  /**
+   * Nobody edits any more. What a device does not have yet waits for the next visit, whichever zone it is for; all
+   * else is read again then.
+   */
+  close(): void {
     const names = Array.from({ length: sessionStorage.length }, (_, i) => sessionStorage.key(i)!);
-    for (const name of names.filter((one) => one.startsWith(this.place))) {
+    const origins = this.originName('');
+    for (const name of names.filter((one) => one.startsWith(origins))) {
+      const identity = name.slice(origins.length);
+      if (this.isEdited(identity)) continue;
+      this.drop(identity);
       sessionStorage.removeItem(name);
     }
+    this.device.set(undefined);
     this.held.set(undefined);
   }
 
@@ -216,8 +248,8 @@ export abstract class ConfigStore implements ConfigReader {
     return `${this.place}:origin:${identity}`;
   }
 
-  private origin(): Origin {
-    const stored = sessionStorage.getItem(this.originName());
+  private origin(identity?: string): Origin {
+    const stored = sessionStorage.getItem(this.originName(identity));
     return stored ? (JSON.parse(stored) as Origin) : { marks: [] };
   }
 

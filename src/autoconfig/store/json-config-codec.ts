@@ -8,7 +8,7 @@ const MAX_DEPTH = 64;
 const MAX_NODES = 100_000;
 const MAX_NAME_LENGTH = 256;
 
-export interface ParsedConfig {
+interface ParsedConfig {
   entries: Map<string, string>;
   /** What the document holds beyond the entries; it goes back where it stood. */
   unknown: Json | undefined;

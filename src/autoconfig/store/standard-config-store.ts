@@ -53,8 +53,9 @@ export class StandardConfigStore extends ConfigStore {
   }
 
   protected drop(identity: string): void {
-    const owner = ownerOf(sessionStorage.getItem(this.place)) ?? identity;
-    sessionStorage.removeItem(owner === identity ? this.place : this.beside(identity));
+    const stored = sessionStorage.getItem(this.place);
+    const isThere = stored !== null && (ownerOf(stored) ?? identity) === identity;
+    sessionStorage.removeItem(isThere ? this.place : this.beside(identity));
   }
 
   private beside(identity: string): string {

@@ -6,13 +6,13 @@ import { CHECKED_CONDITIONS, SensorCondition } from './sensor-conditions';
 import { NO_CONDITION, Task } from './task';
 import { CURTAIN_CONDITIONS, TASK_CURTAINS, awaitedTenths } from './task-outputs';
 
-export type Fault = readonly [heading: string, text: string];
+type Fault = readonly [heading: string, text: string];
 
 /** Why a task cannot be stored. `usedCodes` are those that a new task must not take. */
 type Check = (task: Task, usedCodes: readonly (string | undefined)[]) => Fault | undefined;
 
 /** In what the editions differ. All else about tasks is the same in both. */
-export interface TaskPolicy {
+interface TaskPolicy {
   /** Start and end of a new task. */
   newTime(): string;
   /** Start and end of a stored task that names none. */

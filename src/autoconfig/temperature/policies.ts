@@ -2,7 +2,7 @@ import { ConfigStore } from '../store/config-store';
 import type { RuleValue } from './rule-form';
 
 /** In what the editions differ. All else about periods and rules is the same in both. */
-export interface TemperaturePolicy {
+interface TemperaturePolicy {
   /** In the editors for a new period. */
   readonly firstTime: string;
   /** The editor for a new period closes also when the period was refused. */

@@ -4,14 +4,16 @@ import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Refusal, changeFailureText, failureText, isAnswerLost } from '@core/failure';
+import { Refusal, changeFailureText, failureText, isAnswerLost, notSent } from '@core/failure';
 import { Device } from '@core/device';
 import { CloudConfigService, EnterpriseTemplateService } from '@core/services/config-copies';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { textsOf } from '@core/i18n/language';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { sendable } from '../file-size';
+import { auto_config } from '../hub/auto-config.texts';
 import { ConfigStore } from '../store/config-store';
 import { LOADED, SCREENS, TemplateScreen, nameFault, readTemplate } from './template-screens';
 
@@ -69,24 +71,42 @@ export class TemplateConfigPage {
     const name = this.configName().trim();
     const fault = nameFault(name);
     if (fault) return void this.message.toast(fault);
-    // Without the list a copy of that name would be lost unasked.
-    if (!this.names() && !(await this.list('模板保存失败'))) return;
-    const isTaken = this.names()?.includes(name);
-    if (isTaken && !(await this.page.ask('提示', '当前已有相同配置，是否覆盖'))) return;
-    await this.save(name);
+    let text: string;
+    try {
+      text = sendable(this.store.text());
+    } catch (failure) {
+      return void this.message.mention('配置格式错误', failureText(failure));
+    }
+    const service = this.service();
+    await this.change(
+      async (device, questions) => {
+        // A copy of that name may be a colleague's, and new.
+        const names = await service.list(device).catch(notSent);
+        const isTaken = names.includes(name);
+        if (isTaken && !(await questions.ask('提示', '当前已有相同配置，是否覆盖'))) return false;
+        await service.save(device, name, text);
+        return true;
+      },
+      '保存成功',
+      (why) => void this.message.mention('模板保存失败', why),
+    );
   }
 
   private async inspect(): Promise<void> {
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要查看的模板配置');
-    const loaded = await this.send(
-      (device) => this.service().load(device, name),
-      (why, failure) => {
-        const title = failure instanceof Refusal ? '模板格式错误' : '模板下载失败';
-        void this.message.mention(title, why);
-      },
+    const loaded = await this.showing(
+      this.page.send(
+        (device) => this.service().load(device, name),
+        (why, failure) => {
+          const title = failure instanceof Refusal ? '模板格式错误' : '模板下载失败';
+          void this.message.mention(title, why);
+        },
+      ),
     );
     if (!loaded) return;
+    const { replaced } = textsOf(auto_config);
+    if (this.store.isUnsubmitted() && !(await this.page.ask(name, replaced))) return;
     try {
       this.store.replace(readTemplate(loaded.value, this.store));
     } catch (failure) {
@@ -99,64 +119,52 @@ export class TemplateConfigPage {
     if (this.page.refusesVisitor('游客无此权限')) return;
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要删除的模板配置');
+    const service = this.service();
     await this.change(
-      (device) => this.service().delete(device, name),
+      async (device) => {
+        await service.delete(device, name);
+        return true;
+      },
       '删除删除成功',
       (why) => void this.message.toast(`删除失败:${why}`),
     );
   }
 
-  private async save(name: string): Promise<void> {
-    let text: string;
-    try {
-      text = sendable(this.store.text());
-    } catch (failure) {
-      return void this.message.mention('配置格式错误', failureText(failure));
-    }
-    await this.change(
-      (device) => this.service().save(device, name, text),
-      '保存成功',
-      (why) => void this.message.mention('模板保存失败', why),
-    );
-  }
-
-  /** Where the answer was lost, the list tells what became of the change. */
+  /** `work` gives whether it has changed anything. Where the answer was lost, the list tells what became of it. */
   private async change(
-    exchange: (device: Device) => Promise<void>,
+    work: (device: Device, questions: Questions) => Promise<boolean>,
     done: string,
     failed: (why: string) => void,
   ): Promise<void> {
     let isLost = false;
-    const changed = await this.send(exchange, (_, failure) => {
-      isLost = isAnswerLost(failure);
-      failed(changeFailureText(failure));
-    });
-    if (changed) void this.message.mention('提示', done);
-    if (changed || isLost) await this.refresh();
+    const changed = await this.showing(
+      this.page.change(work, (_, failure) => {
+        isLost = isAnswerLost(failure);
+        failed(changeFailureText(failure));
+      }),
+    );
+    if (changed?.value) void this.message.mention('提示', done);
+    if (changed?.value || isLost) await this.refresh();
   }
 
   private async refresh(): Promise<void> {
     this.names.set(undefined);
     this.selected.set(undefined);
-    if (this.screen()) await this.list();
-  }
-
-  private async list(failed?: string): Promise<boolean> {
-    const list = await this.send(
-      (device) => this.service().list(device),
-      (why) => void (failed ? this.message.mention(failed, why) : this.message.toast(why)),
+    // Only what can be chosen is listed.
+    if (!this.screen() || this.screen()?.saves) return;
+    const list = await this.showing(
+      this.page.send(
+        (device) => this.service().list(device),
+        (why) => void this.message.toast(why),
+      ),
     );
     if (list) this.names.set(list.value);
-    return !!list;
   }
 
-  private async send<T>(
-    exchange: (device: Device) => Promise<T>,
-    failed: (why: string, failure: unknown) => void,
-  ): Promise<{ value: T } | undefined> {
+  private async showing<T>(exchange: Promise<T>): Promise<T> {
     this.requests.update((number) => number + 1);
     try {
-      return await this.page.send(exchange, failed);
+      return await exchange;
     } finally {
       this.requests.update((number) => number - 1);
     }

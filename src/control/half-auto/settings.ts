@@ -20,7 +20,7 @@ const SECONDS = ['runSeconds', 'breakSeconds'] as const;
 
 export type Entry = (typeof THRESHOLDS | typeof SECONDS)[number];
 
-export interface CurtainSetting {
+interface CurtainSetting {
   on: boolean;
   /** Empty when the controller told no position. */
   value: PositionCode | '';

@@ -5,7 +5,7 @@ import { RelayStates, switchStateString } from '@core/outputs/relays';
 import { Device } from '@core/device';
 import { TransportService } from '@core/transport/transport.service';
 
-export type ManualControl = 'run' | 'stop';
+type ManualControl = 'run' | 'stop';
 
 const CONTROL: Record<ManualControl, string> = { run: '1', stop: '9' };
 

@@ -4,7 +4,7 @@ import { Texts } from '@core/i18n/language';
 import { ZoneStatusRecord } from './house-status-query.service';
 import { manualCommand } from './manual-command.texts';
 
-export interface ZoneReading {
+interface ZoneReading {
   label: string;
   value: string;
   unit: string;

@@ -15,7 +15,7 @@ import {
 import { Picture, PictureCache } from './picture-cache';
 import { CanvasPageDefinition, toNumber } from './screen-file';
 
-export interface CanvasPageView {
+interface CanvasPageView {
   page: CanvasPageDefinition;
   /** Width in which texts are laid out; the canvas has more pixels where the display shows more. */
   width: number;

@@ -9,7 +9,7 @@ export interface ScreenFile {
   list: ScreenEntry[];
 }
 
-export interface ScreenEntry {
+interface ScreenEntry {
   /** "1" a drawn page, "3" a web page in a frame; machines know more. */
   type: string;
   id?: string;

@@ -48,7 +48,7 @@ const FEW = 100;
 /** Averages that lie close to each other are named side by side. */
 const MEAN_PLACES = ['insideEndTop', 'insideMiddleTop', 'insideStartTop'];
 
-export interface ReportView {
+interface ReportView {
   readonly zoom: Zoom;
   /** "line" or "bar" */
   readonly kind: string;

@@ -79,7 +79,7 @@ export function mergeItems<T>(
   return { items: [...kept, ...added], disputed };
 }
 
-export interface Merged {
+interface Merged {
   readonly file: PropertyFile;
   /** The names of items that both have changed; empty for what stands beside the list. */
   readonly disputed: readonly string[];

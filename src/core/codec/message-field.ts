@@ -13,7 +13,7 @@ const HEAD_DIGITS = {
 
 export type FieldKind = keyof typeof HEAD_DIGITS;
 
-export interface UnpackedField {
+interface UnpackedField {
   value: string;
   /** The text behind the field; undefined when it ran out inside the field. */
   rest: string | undefined;

@@ -22,7 +22,7 @@ export interface MachineStatus {
   mscale: readonly string[];
 }
 
-export interface MachineView {
+interface MachineView {
   /** Bottles A to F, then acid. */
   bottles: readonly boolean[];
   pump: boolean;

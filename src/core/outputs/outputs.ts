@@ -55,12 +55,12 @@ export type CurtainField = (typeof POSITIONED)[number]['field'];
 export type OutputField = SwitchField | CurtainField;
 
 /** How configurations, status replies and lists number the curtains. */
-export type CurtainNumber = (typeof POSITIONED)[number]['number'];
+type CurtainNumber = (typeof POSITIONED)[number]['number'];
 
 /** How the motor messages name the curtains. */
-export type NetMotorNumber = (typeof POSITIONED)[number]['motor'];
+type NetMotorNumber = (typeof POSITIONED)[number]['motor'];
 
-export interface SwitchOutput extends OutputRow {
+interface SwitchOutput extends OutputRow {
   readonly field: SwitchField;
   /** Condition tasks switch it; rules and constraints have no control for it. */
   readonly tasksOnly?: boolean;

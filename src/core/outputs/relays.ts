@@ -6,7 +6,7 @@
 export type RelayBank = 'switcher' | 'water';
 
 /** Sixteen characters, "1" for a relay that is on. */
-export type SwitchStateString = string;
+type SwitchStateString = string;
 
 /** By bank and bit. */
 export type RelayStates = Readonly<Record<RelayBank, readonly boolean[]>>;

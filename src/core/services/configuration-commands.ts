@@ -13,7 +13,7 @@ import { TransportService } from '../transport/transport.service';
 
 /** Commands and queries that configuration pages send by themselves, outside the file's upload. */
 
-export interface WaterJob {
+interface WaterJob {
   /** Which job of the day it is. */
   number: string;
   /** `HH:mm:ss` */
@@ -56,7 +56,7 @@ export class WaterJobQueryService {
 }
 
 /** What a job message does with the jobs of a valve. */
-export const WATER_JOB_OPERATION = {
+const WATER_JOB_OPERATION = {
   add: '1',
   delete: '2',
   postpone: '3',
@@ -129,7 +129,7 @@ export class LightSumQueryService {
   }
 }
 
-export interface AirConditioner {
+interface AirConditioner {
   address: string;
   /** Its control number in the configuration. */
   control: string;

@@ -11,7 +11,7 @@ export abstract class CredentialStore {
 /** The password that the sign-in page fills in at the next visit. */
 export const REMEMBERED_PASSWORD = 'login_password';
 
-export interface CredentialLifetime {
+interface CredentialLifetime {
   /** Until then; for ever when absent. */
   expires?: Date;
   /** Only for this sign-in: gone with the browser tab. */

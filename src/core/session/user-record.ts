@@ -7,7 +7,7 @@ const END = '#$';
 export const LONGEST_SIGN_IN = 11;
 
 /** What the file of a cloud user holds, taken apart. */
-export interface UserRecord {
+interface UserRecord {
   password: string;
   /** One list of fields for each site. */
   sites: readonly (readonly string[])[];

@@ -11,7 +11,7 @@ export const ZONE: Device = deviceOf({
   type: '0',
 });
 
-export interface SentMessage extends RequestOptions {
+interface SentMessage extends RequestOptions {
   message: string;
   peer: Peer;
   channel: 'greenhouse' | 'fertilizer' | 'file';

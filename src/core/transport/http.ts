@@ -1,7 +1,7 @@
 /** One POST by the browser's fetch, with a time limit and an abort; failures are told apart by name. */
 
 /** "silent": nothing was sent, because the site has not been answering. */
-export type HttpFailure = 'abort' | 'timeout' | 'error' | 'silent';
+type HttpFailure = 'abort' | 'timeout' | 'error' | 'silent';
 
 export interface HttpRequest {
   url: string;

@@ -17,6 +17,14 @@ const texts = {
   takeTheirs: ['采用设备上的，放弃我的修改', 'Take what is there, lose my changes'],
   sendMine: ['保存我的修改', 'Save mine'],
   cancel: ['取消', 'Cancel'],
+  notSubmitted: ['有修改尚未提交', 'Some changes are not submitted'],
+  askLeaving: [
+    '离开之前要提交这些修改吗？设备还没有收到它们。',
+    'Submit them before you leave? The device does not have them yet.',
+  ],
+  submit: ['提交并离开', 'Submit and leave'],
+  drop: ['放弃修改并离开', 'Drop them and leave'],
+  stay: ['留在本页', 'Stay'],
 } as const satisfies TextSection;
 
 /** Whose version stays where the user and somebody else have changed the same. */
@@ -91,6 +99,17 @@ export class AlertToastPresenter {
       { text: cancel, role: 'cancel', cssClass: 'secondary' },
     ]);
     return answer?.role as Winner | undefined;
+  }
+
+  /** A page is to be left with something that was not submitted. Undefined when the user stays. */
+  async askBeforeLeaving(matter?: AbortSignal): Promise<'submit' | 'drop' | undefined> {
+    const { notSubmitted, askLeaving, submit, drop, stay } = textsOf(texts);
+    const answer = await this.ask({ header: notSubmitted, message: askLeaving }, matter, [
+      { text: submit, role: 'submit' },
+      { text: drop, role: 'drop' },
+      { text: stay, role: 'cancel', cssClass: 'secondary' },
+    ]);
+    return answer?.role as 'submit' | 'drop' | undefined;
   }
 
   private async ask<T>(

@@ -3,7 +3,7 @@ import { TextSection, textsOf } from '../i18n/language';
 import { isStrayTap } from './stray-tap';
 import { SIGNED_NUMBER } from './keyboard';
 
-export interface CurveColumn<Field extends string = string> {
+interface CurveColumn<Field extends string = string> {
   readonly field: Field;
   readonly heading: string;
   /** What screen readers call the cells, where that is not the heading: "温差" gives "温差第2行". */

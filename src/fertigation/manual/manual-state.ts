@@ -17,10 +17,10 @@ export type RecipeMode = 'adjust' | 'dilution';
 /** Besides opening valves a run may fertilize or drain, never both. */
 export type Activity = 'valves' | 'fertilizer' | 'drainage';
 
-export type PhWay = 'sour' | 'alkali' | 'not_adjust';
+type PhWay = 'sour' | 'alkali' | 'not_adjust';
 
 /** What the operator types, as typed. */
-export const INITIAL_ENTRIES = {
+const INITIAL_ENTRIES = {
   seconds: '0',
   valvesPerTurn: '0',
   water: '100',
@@ -36,7 +36,7 @@ export const INITIAL_ENTRIES = {
 };
 
 export type Entry = keyof typeof INITIAL_ENTRIES;
-export type Entries = Readonly<Record<Entry, string>>;
+type Entries = Readonly<Record<Entry, string>>;
 
 export interface ManualState {
   /** Nothing is started before the machine has told how it stands. */
@@ -84,7 +84,7 @@ export const INITIAL_STATE: ManualState = {
 };
 
 /** After a change the machine's answers wait: they would overwrite what is being typed or has just been sent. */
-export const HELD_REFRESHES = 3;
+const HELD_REFRESHES = 3;
 
 export interface RunReading {
   readonly state: string;

@@ -1,7 +1,7 @@
 import { PropertyFile, readPropertyFile } from '@core/codec/property-file';
 
 /** The keys of a recycler file in the order in which machines keep them */
-export interface FileOrder {
+interface FileOrder {
   readonly head: readonly string[];
   /** Of each item of the list `group.` */
   readonly group: readonly string[];

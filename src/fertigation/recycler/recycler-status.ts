@@ -8,7 +8,7 @@ import { TransportService } from '@core/transport/transport.service';
 import { HeatingTank } from './heating-file';
 
 /** One tank of mixed solution with its recipe. */
-export interface RecyclerGroup {
+interface RecyclerGroup {
   name: string;
   serial: string;
   ec: string;

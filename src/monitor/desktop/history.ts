@@ -1,6 +1,6 @@
 import { HistoryRecord } from '@core/services/zone-queries';
 
-export interface Quantity {
+interface Quantity {
   key: string;
   zh: string;
   en: string;

@@ -22,7 +22,7 @@ export interface HouseNet {
   backward: boolean;
 }
 
-export interface HouseSwitch {
+interface HouseSwitch {
   name: string;
   onoff: boolean;
 }

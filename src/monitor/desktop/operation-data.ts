@@ -1,7 +1,7 @@
 import { parseNumber, withoutNoise } from '@core/numbers';
 
 /** A sales channel with its income and spending. */
-export interface Channel {
+interface Channel {
   name: string;
   value: number;
   percent: string;

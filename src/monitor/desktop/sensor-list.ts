@@ -39,7 +39,7 @@ export function readSensorFile(reply: string): SensorDescriptor[] | undefined {
   });
 }
 
-export interface SensorValue {
+interface SensorValue {
   label: string;
   value: string;
 }

@@ -141,7 +141,7 @@ export class ZoneLive {
 }
 
 /** "[自动][在线]"; codes that the app does not know show as they are. */
-export function statusText(detail: ZoneDetail | undefined): string {
+function statusText(detail: ZoneDetail | undefined): string {
   if (!detail) return '';
   const uis = textsOf(common);
   const modes: Record<string, string> = { 0: uis.auto, 1: uis.muanal, 2: uis.half_auto };

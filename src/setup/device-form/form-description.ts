@@ -13,7 +13,7 @@ export interface FormDescription {
   readonly base: readonly FormField[];
 }
 
-export interface FormField {
+interface FormField {
   /** Its key in the file of values; the memory variable that it sets. */
   readonly field: string;
   readonly disc: string;

@@ -2,7 +2,7 @@
  * Which of a controller's relays its automatic control leaves alone in one zone: one character for each,
  * "1" for a relay that is left to the hand.
  */
-export const RELAY_COUNT = 32;
+const RELAY_COUNT = 32;
 
 export function disabledRelaysPath(zone: string): string {
   return `config/auto/disable_${zone}.properties`;

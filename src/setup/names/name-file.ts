@@ -61,7 +61,7 @@ export interface EditedNames {
   readonly stored: ReadonlyMap<string, string>;
 }
 
-export interface NameRow {
+interface NameRow {
   /** Counted from 0 */
   readonly no: number;
   /** The name that the relay left the factory with */

@@ -42,7 +42,7 @@ export interface SitePlace {
 export const FAULT = '故障';
 
 /** A zone's state as controller or cloud report it, still as texts. */
-export interface ZoneState extends Omit<ZoneSummary, 'manual'> {
+interface ZoneState extends Omit<ZoneSummary, 'manual'> {
   /** "1" manual, "2" half-automatic, all else automatic. */
   mode: string;
 }
@@ -72,9 +72,7 @@ export function readBatch(reply: string): (ZoneState & { series: string })[] {
 }
 
 /** The user's words for what a device says of itself. */
-export type StateWords = Readonly<
-  Record<'online' | 'offline' | 'auto' | 'muanal' | 'half_auto', string>
->;
+type StateWords = Readonly<Record<'online' | 'offline' | 'auto' | 'muanal' | 'half_auto', string>>;
 
 export function zoneCard(
   site: SitePlace,

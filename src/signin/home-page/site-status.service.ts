@@ -31,7 +31,7 @@ import {
 const EVERY_MS = 15_000;
 
 /** A site of the home page, with the way to its device. */
-export interface HomeSite extends SiteRecord {
+interface HomeSite extends SiteRecord {
   device: Device;
 }
 

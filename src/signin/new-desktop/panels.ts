@@ -14,7 +14,7 @@ export interface HousePanel {
   chart: string;
 }
 
-export interface CustomPanel {
+interface CustomPanel {
   kind: 'custom';
   address: string;
 }

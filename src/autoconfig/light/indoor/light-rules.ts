@@ -17,13 +17,13 @@ const NUMBERS = {
 } as const;
 
 /** From its start on, the nets keep the light within the range. In lux and seconds, as typed. */
-export interface LightRule extends Readonly<Record<keyof typeof NUMBERS, string>> {
+interface LightRule extends Readonly<Record<keyof typeof NUMBERS, string>> {
   /** `HH:mm` */
   readonly startTime: string;
 }
 
 /** What a stored rule lacks is empty. */
-export function readRule(config: ConfigReader, item: Block): LightRule {
+function readRule(config: ConfigReader, item: Block): LightRule {
   const number = (field: keyof typeof NUMBERS) => {
     const stored = config.get(item + NUMBERS[field]);
     // The controller takes an empty setting for 0.
@@ -67,7 +67,7 @@ export function damagedRule(config: ConfigReader): string | undefined {
 }
 
 /** Why the rule cannot join the others, or take the place of one. */
-export function ruleFault(
+function ruleFault(
   rule: LightRule,
   others: readonly LightRule[],
   isNew: boolean,

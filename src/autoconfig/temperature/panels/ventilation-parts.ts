@@ -8,7 +8,7 @@ interface Entry {
 }
 
 /** A kind of setting: how it begins, how it is read under its key, and what of it is stored there. */
-export interface Part<T> {
+interface Part<T> {
   readonly empty: T;
   read(config: ConfigReader, key: string): T;
   entries(key: string, value: T): Entry[];

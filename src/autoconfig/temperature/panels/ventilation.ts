@@ -77,7 +77,7 @@ const ventilation = group({
 
 export type VentilationConfig = SettingOf<typeof ventilation>;
 export type VentilationFaceConfig = SettingOf<ReturnType<typeof face>>;
-export type HumidityCurtain = SettingOf<typeof humidityCurtain>;
+type HumidityCurtain = SettingOf<typeof humidityCurtain>;
 export type TemperatureCurtain = SettingOf<typeof temperatureCurtain>;
 export type VentilationCurtainConfig = HumidityCurtain | TemperatureCurtain;
 

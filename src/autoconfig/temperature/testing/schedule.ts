@@ -9,7 +9,7 @@ import { PERIODS, periodBlock } from '../periods';
 import { rulesOf } from '../temperature-rules';
 
 /** Periods by their starts, each with the start temperatures of its rules in °C. */
-export type Schedule = Readonly<Record<string, readonly number[]>>;
+type Schedule = Readonly<Record<string, readonly number[]>>;
 
 /**
  * The page over a store with that schedule. The fan of each period starts at its hour and the outputs of each

@@ -33,7 +33,7 @@ export const EMPTY_STRATEGY: StrategyEdit = {
 };
 
 /** A line of the strategy list; its place is the strategy's number in the file. */
-export interface StrategyRow {
+interface StrategyRow {
   readonly id: string;
   readonly name: string;
 }
