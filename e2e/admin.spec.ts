@@ -402,6 +402,13 @@ test('an account is overwritten only by those who know that it is there', async 
   await expect(question).toBeHidden();
   expect(simulator.received('043')).toEqual([]);
   await expect(page.getByLabel('用户名称')).toHaveValue('王五');
+  // It still counts as typed.
+  await page.getByRole('button', { name: 'admin' }).click();
+  await expect(toast(page, '刚才输入的内容没有保存，已放弃')).toBeVisible();
+  await page.getByLabel('用户代码').fill('wang');
+  await page.getByLabel('用户密码').fill('abc456');
+  await page.getByLabel('用户名称').fill('王五');
+  await page.getByRole('radio', { name: '参观人员' }).check();
   await button(page, '保存').click();
   await answer(page, '该账号已存在');
   await answer(page, '用户信息更新成功！');
@@ -497,4 +504,18 @@ test('of two changes of the user’s record none undoes the other, though the fi
   release();
   await expect(toast(page, '密码已修改')).toBeVisible();
   expect(simulator.readUserRecord(USER)).toMatch(/^new456#.*\|南温室\|/);
+});
+
+test('who has left a page of the cloud is told by its name what was refused, also in a frame', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'manage-houses?CPYH=T');
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('东温室');
+  const answer = simulator.hold('020', { reply: 'S02009' });
+  await press(page, '提交');
+  await page.goto('#/home-page');
+  answer();
+  await expect(toast(page, '配置系统: 操作未成功')).toBeVisible();
 });

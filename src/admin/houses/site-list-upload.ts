@@ -30,7 +30,10 @@ export class SiteListUpload {
       if (!present) return { file: kept };
       const record = splitUserRecord(present);
       const { sites, disputed } = mergedSites({ before, mine, theirs: record.sites }, winner);
-      const event = [textsOf(manageHouses).changedElsewhere, ...disputed].join('\n');
+      const named = (series: string) =>
+        [...mine, ...record.sites].find((site) => site[0] === series)?.[4] ?? '';
+      const names = disputed.map((series) => `${named(series)} ${series}`);
+      const event = [textsOf(manageHouses).changedElsewhere, ...names].join('\n');
       return {
         file: joinUserRecord({ ...record, sites }),
         disputed: disputed.length > 0 ? event : undefined,
