@@ -516,6 +516,7 @@ test('who has left a page of the cloud is told by its name what was refused, als
   const answer = simulator.hold('020', { reply: 'S02009' });
   await press(page, '提交');
   await page.goto('#/home-page');
+  await expect(page.getByLabel('站点名称')).toHaveCount(0);
   answer();
   await expect(toast(page, '配置系统: 操作未成功')).toBeVisible();
 });
