@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, settled, tap, test } from './fixture';
+import { expect, press, settled, tap, test } from './fixture';
 
 const SITE = '10000001';
 
@@ -128,8 +128,10 @@ for (const { route, question, command, start, stop } of [
     await button(stop).click();
     await expect.poll(() => commands(simulator).length).toBe(2);
     release();
+    // Told once more, as the start has come in after it.
+    await expect.poll(() => commands(simulator).length).toBe(3);
+    await expect.poll(() => zone.mode).toBe(0);
     await expect(button(start)).toBeVisible();
-    expect(zone.mode).toBe(0);
   });
 }
 
@@ -165,7 +167,7 @@ test('a failed command shows what the controller has', async ({ page, simulator 
   await expect(relay(page, '风机2')).toBeEnabled();
   await expect(relay(page, '风机2')).not.toBeChecked();
 
-  simulator.intercept('009', { reply: 'error', times: 1 });
+  simulator.intercept('009', { reply: 'error' });
   const told = commands(simulator).length;
   await relay(page, '风机2').click();
   await expect(page.getByText('操作未发送')).toBeVisible();
@@ -255,13 +257,13 @@ test('nothing can be switched before the zone has been read', async ({ page, sim
   await expect(page.getByText('未能读取设备状态')).toBeVisible();
   await expect(relay(page, '风机1')).toBeDisabled();
   await expect(page.getByText('手动控制中')).toBeHidden();
-  heal();
   const half = 'S0091111041区3235361851200002500100100280010000000';
-  simulator.intercept('009', { reply: half, times: 1 });
+  const mend = simulator.intercept('009', { reply: half });
+  heal();
   await page.getByRole('button', { name: '重新读取' }).click();
   await expect(page.getByText('回复数据不完整')).toBeVisible();
   await expect(relay(page, '风机1')).toBeDisabled();
-  await page.getByRole('button', { name: '重新读取' }).click();
+  mend();
   await expect(relay(page, '风机1')).toBeEnabled();
 });
 
@@ -338,6 +340,126 @@ test('a temporary control starts, is changed and ends', async ({ page, simulator
   await page.getByRole('button', { name: '关闭临时控制' }).click();
   await expect(start).toBeVisible();
   expect(zone.mode).toBe(0);
+});
+
+test('a start switches on nothing that nobody chose here, and the screen shows the zone as it is', async ({
+  page,
+  simulator,
+}) => {
+  const zone = simulator.zone(SITE, 1);
+  const moving = '1000000001000000';
+  zone.relayBank = moving;
+  await open(page, 'manual-command');
+  await expect(relay(page, '内网进')).toBeChecked();
+  await relay(page, '风机2').click();
+  zone.relayBank = '0000000000000000';
+  await press(page, '开始');
+  await expect(page.getByRole('button', { name: '停止' })).toBeVisible();
+  await expect(relay(page, '内网进')).not.toBeChecked();
+  expect(zone).toMatchObject({ mode: 1, relayBank: '0100000000000000' });
+
+  await press(page, '停止');
+  await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
+  zone.relayBank = moving;
+  await expect(relay(page, '内网进')).toBeChecked({ timeout: 10_000 });
+});
+
+for (const { what, leaves } of [
+  { what: 'and holds against it', leaves: false },
+  { what: 'also when its page was left', leaves: true },
+]) {
+  test(`a tap waits for nothing that the app repeats by itself, ${what}`, async ({
+    page,
+    simulator,
+  }) => {
+    const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+    const release = holdUp(simulator, '015');
+    await open(page, 'house-parameter');
+    await open(page, 'manual-command');
+    await expect.poll(() => simulator.received('015').length).toBe(1);
+    for (const name of ['风机2', '风机3']) {
+      await relay(page, name).click();
+      await expect(relay(page, name)).toBeChecked();
+    }
+    const wanted = zone.relayBank;
+    if (leaves) await page.goBack();
+    release();
+    await expect.poll(() => simulator.received('015').length).toBe(4);
+    await expect.poll(() => zone.relayBank).toBe(wanted);
+  });
+}
+
+const manual = { route: 'manual-command', code: '015', start: '开始', stop: '停止', mode: 1 };
+const temporary = {
+  route: 'half-auto',
+  code: '047112',
+  start: '开始临时控制',
+  stop: '关闭临时控制',
+  mode: 2,
+};
+for (const [late, wanted] of [
+  [manual, temporary],
+  [temporary, manual],
+] as const) {
+  test(`${wanted.route}: what is started after a stop stays, whatever comes in late`, async ({
+    page,
+    simulator,
+  }) => {
+    const zone = simulator.zone(SITE, 1);
+    await open(page, late.route);
+    const release = holdUp(simulator, late.code);
+    await press(page, late.start);
+    await expect.poll(() => commands(simulator).length).toBe(1);
+    await press(page, late.stop);
+    await expect(page.getByRole('button', { name: late.start, exact: true })).toBeVisible();
+    await open(page, wanted.route);
+    await press(page, wanted.start);
+    const stop = page.getByRole('button', { name: wanted.stop, exact: true });
+    await expect(stop).toBeVisible();
+    release();
+    await expect.poll(() => commands(simulator).length).toBe(4);
+    await expect.poll(() => zone.mode).toBe(wanted.mode);
+    await expect(stop).toBeVisible();
+  });
+}
+
+test('a relay whose zone could not be read is named, and the next one is switched all the same', async ({
+  page,
+  simulator,
+}) => {
+  const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
+  await openRunning(page, simulator);
+  const release = simulator.hold('009', { reply: 'error', times: 1 });
+  await relay(page, '风机2').click();
+  await relay(page, '风机3').click();
+  release();
+  await expect(page.locator('app-notice')).toContainText(/操作未发送\s*风机2/);
+  await expect(relay(page, '风机3')).toBeChecked();
+  await expect(relay(page, '风机2')).not.toBeChecked();
+  expect(zone.relayBank).toBe('1000000000010000');
+});
+
+test('what is typed while a start is under way stays', async ({ page, simulator }) => {
+  await open(page, 'house-parameter');
+  await open(page, 'half-auto');
+  const temperature = page.getByLabel('温度：');
+  const release = holdUp(simulator, '047112');
+  await press(page, '开始临时控制');
+  await page.goBack();
+  await settled(page);
+  await page.goForward();
+  await expect(temperature).toBeEnabled();
+  await temperature.fill('2');
+  const answer = simulator.hold('047111', { times: 1 });
+  const asked = simulator.received('047').length;
+  release();
+  await expect.poll(() => simulator.received('047').length).toBe(asked + 1);
+  await temperature.pressSequentially('8.5');
+  answer();
+  await expect(page.getByRole('button', { name: '关闭临时控制' })).toBeVisible();
+  await expect(temperature).toHaveValue('28.5');
+  await press(page, '生效1号区半自动控制');
+  await expect.poll(() => simulator.zone(SITE, 1).temporary.temperature).toBe('285');
 });
 
 test('a visitor may look but not act', async ({ page, simulator }) => {

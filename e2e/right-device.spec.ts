@@ -101,9 +101,9 @@ test('what was tapped is sent, though the page was left while it waited', async 
   await signedIn(page);
   const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
   await page.goto(address('house-detail', 1));
-  const release = simulator.hold('015', { times: 1 });
   await page.goto(address('manual-command', 1));
   await expect.poll(() => simulator.received('015').length).toBe(1);
+  const release = simulator.hold('009');
   await page.getByRole('switch', { name: '风机2', exact: true }).click();
   await page.goBack();
   await settled(page);
@@ -112,11 +112,10 @@ test('what was tapped is sent, though the page was left while it waited', async 
   await expect.poll(() => zone.relayBank).toBe('1100000000000000');
 
   await page.goto(address('manual-command', 1));
-  await expect(page.getByRole('switch', { name: '风机3', exact: true })).toBeEnabled();
+  await expect.poll(() => simulator.received('015').length).toBe(3);
   const refuse = simulator.hold('015', { reply: 'S01501000', times: 1 });
-  const told = simulator.received('015').length;
   await page.getByRole('switch', { name: '风机3', exact: true }).click();
-  await expect.poll(() => simulator.received('015').length).toBe(told + 1);
+  await expect.poll(() => simulator.received('015').length).toBe(4);
   await page.goBack();
   await settled(page);
   refuse();

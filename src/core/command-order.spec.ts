@@ -5,11 +5,14 @@ import { CommandOrder } from './command-order';
 function slowDevice() {
   const order = new CommandOrder();
   const sent: string[] = [];
-  const answers: (() => void)[] = [];
+  const waiting: { command: string; answer: () => void }[] = [];
   const send = (command: string) => () => {
     sent.push(command);
     return new Promise<string>((resolve, reject) =>
-      answers.push(() => (command === 'refused' ? reject(command) : resolve(command))),
+      waiting.push({
+        command,
+        answer: () => (command === 'refused' ? reject(command) : resolve(command)),
+      }),
     );
   };
   return {
@@ -18,9 +21,13 @@ function slowDevice() {
     send,
     start: (command: string) => order.start(command, send(command)),
     stop: () => order.stop(send('stop')),
-    /** To the oldest command without one */
-    answer: async () => {
-      answers.shift()!();
+    /** To the oldest command without one, or to the one named */
+    answer: async (to = waiting[0]!.command) => {
+      const [asked] = waiting.splice(
+        waiting.findIndex(({ command }) => command === to),
+        1,
+      );
+      asked!.answer();
       await new Promise((resolve) => setTimeout(resolve));
     },
   };
@@ -112,13 +119,34 @@ test('who commands anew after a stop neither waits for an unanswered start nor i
   expect(sent).toEqual(['stop', 'next']);
 });
 
-test('what the app repeats by itself holds up nobody, and learns that it may have come late', async () => {
-  const { order, sent, send, start, answer } = slowDevice();
-  const repeated = order.repeat(send('repeat'));
-  const tapped = start('tap');
-  expect(sent).toEqual(['repeat', 'tap']);
-  await answer();
-  expect(await repeated).toBe(false);
-  await answer();
-  expect(await tapped).toEqual({ value: 'tap' });
+test('the app repeats without delaying anybody, and what is commanded holds against it', async () => {
+  const { order, sent, send, answer } = slowDevice();
+  const tap = (name: string) => order.start(name, send(name), undefined, send(`${name} again`));
+  void order.repeat(send('repeat'));
+  void tap('first');
+  const second = tap('second');
+  void order.repeat(send('not now'));
+  expect(sent).toEqual(['repeat', 'first']);
+  await answer('first');
+  expect(sent).toEqual(['repeat', 'first', 'second']);
+  await answer('second');
+
+  await answer('repeat');
+  void tap('third');
+  expect(sent.slice(3)).toEqual(['second again', 'third']);
+  await answer('third');
+  await answer('second again');
+  expect(await second).toEqual({ value: 'second' });
+  expect(sent.slice(5)).toEqual(['third again']);
+});
+
+test('a start after a stop holds against an older one that comes in late', async () => {
+  const { order, sent, send, start, stop, answer } = slowDevice();
+  void start('late');
+  void stop();
+  await answer('stop');
+  void order.start('next', send('next'), undefined, send('next again'));
+  await answer('next');
+  await answer('late');
+  expect(sent).toEqual(['late', 'stop', 'next', 'next again']);
 });

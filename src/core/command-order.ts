@@ -27,6 +27,8 @@ interface Command {
   ended?: Promise<unknown>;
   /** It may come in after whatever is sent from now on. */
   isSent?: boolean;
+  /** What had left before it, or before those whose turn it waited for, and was not answered then. */
+  late?: readonly Promise<unknown>[];
   /** A stop was tapped after it. */
   isOvertaken?: boolean;
 }
@@ -36,15 +38,18 @@ export type Accepted<T> = { readonly value: T } | undefined;
 
 /**
  * The commands for one object. The newest one is not sent again while it is under way, any other goes in its
- * turn, and a stop at once. They go on when their page is left. What the app tells by itself holds up none.
+ * turn, and a stop at once. They go on when their page is left.
+ *
+ * What has left earlier and is not answered may come in after them: the newest command is then told once more,
+ * if it can be. None waits for that.
  */
 export class CommandOrder {
   private readonly commands = signal<readonly Command[]>([]);
   private readonly awaitsStop = signal(false);
-  /** What the app has told by itself, until it is answered. */
+  /** What the app tells by itself, until it is answered. */
   private readonly repeats = new Set<Promise<unknown>>();
-  /** Counts the commands of people. */
-  private newest = 0;
+  /** That of a person. */
+  private newest?: Command;
 
   readonly isBusy = computed(() => this.commands().length > 0);
   /** Until its own answer, whatever else goes on: then the device can be told again. */
@@ -56,20 +61,22 @@ export class CommandOrder {
 
   /**
    * Waits for those before it: on slow lines the older one might come in last. What `lookUp` has to find out for
-   * it is asked in its turn, too. After a stop it is not sent any more, and its failure says nothing.
+   * it is asked in its turn, too. After a stop it is not sent any more, and its failure says nothing. `again` is
+   * for what may be told twice; if it looks something up first, it asks `isDue` before it sends.
    */
-  start<T, Known = void>(
+  async start<T, Known = void>(
     name: string,
     send: (known: Known) => Promise<T>,
     lookUp?: () => Promise<Known>,
+    again?: (isDue: () => boolean) => Promise<unknown>,
   ): Promise<Accepted<T>> {
     // Who has commanded something else in between means it anew: on, off and on again ends with on.
-    const newest = this.commands().at(-1);
-    if (newest?.name === name && !newest.isOvertaken) return Promise.resolve(undefined);
-    this.newest++;
+    const last = this.commands().at(-1);
+    if (last?.name === name && !last.isOvertaken) return undefined;
     const before = this.commands().filter(({ isOvertaken }) => !isOvertaken);
     const command: Command = { name };
-    return this.follow(command, async () => {
+    this.newest = command;
+    const accepted = await this.follow(command, async () => {
       if (before.length > 0) await Promise.allSettled(before.map(({ ended }) => ended));
       try {
         const failed = (failure: unknown) => notSent(failure, `${textsOf(texts).notSent}\n`);
@@ -77,6 +84,7 @@ export class CommandOrder {
           lookUp && !command.isOvertaken ? await lookUp().catch(failed) : undefined
         ) as Known;
         if (command.isOvertaken) return undefined;
+        command.late = [...before.flatMap(({ late = [] }) => late), ...this.unanswered()];
         command.isSent = true;
         const value = await send(known);
         return command.isOvertaken ? undefined : { value };
@@ -85,53 +93,64 @@ export class CommandOrder {
         throw failure;
       }
     });
+    if (again && command.late?.length) {
+      await Promise.allSettled(command.late);
+      const isDue = () => this.newest === command;
+      if (isDue()) await this.tell(() => again(isDue));
+    }
+    return accepted;
   }
 
-  /**
-   * Waits for nothing. What has left before it may come in after it: then the device is told again, unless
-   * another command has left by then. None waits for that.
-   */
+  /** Waits for nothing. */
   async stop<T>(send: () => Promise<T>): Promise<Accepted<T>> {
     if (this.isStopping()) return undefined;
-    const mine = ++this.newest;
-    const starts = this.commands().filter(({ name }) => name !== STOP);
-    starts.forEach((command) => (command.isOvertaken = true));
-    const sent = starts.filter(({ isSent }) => isSent).map(({ ended }) => ended);
-    const late = [...sent, ...this.repeats];
-    let mayComeLate = late.length > 0;
-    let isLate = mayComeLate;
-    const settled = Promise.allSettled(late).then(() => (isLate = false));
+    const command: Command = { name: STOP };
+    this.newest = command;
+    const late = this.unanswered();
+    for (const start of this.commands()) start.isOvertaken = start.name !== STOP;
     this.awaitsStop.set(true);
-    const stopped = this.follow({ name: STOP }, async () => {
-      const answer = send().finally(() => this.awaitsStop.set(false));
+    const first = () => send().finally(() => this.awaitsStop.set(false));
+    if (late.length === 0) return { value: await this.follow(command, first) };
+
+    let isAllIn = false;
+    const allIn = Promise.allSettled(late).then(() => (isAllIn = true));
+    let isToldAgain = false;
+    const stopped = this.follow(command, async () => {
+      const answer = first();
       await Promise.allSettled([answer]);
-      if (!mayComeLate || isLate) return answer;
-      mayComeLate = false;
-      return send();
+      // Before anybody's next start has its turn.
+      isToldAgain = isAllIn;
+      return isToldAgain ? send() : answer;
     });
-    await Promise.allSettled([stopped]);
-    if (mayComeLate) await settled;
-    const isLast = mine === this.newest;
-    return { value: await (mayComeLate && isLast ? this.follow({ name: STOP }, send) : stopped) };
+    await Promise.allSettled([stopped, allIn]);
+    const holds = isToldAgain || this.newest !== command;
+    return { value: await (holds ? stopped : this.follow({ name: STOP }, send)) };
   }
 
-  /**
-   * What the app tells the device by itself, such as its state again and again. It gives way to people and
-   * delays nobody. False when somebody has commanded meanwhile: it may have come in after that.
-   */
-  async repeat(send: () => Promise<unknown>): Promise<boolean> {
-    if (this.isBusy() || this.repeats.size > 0) return true;
+  /** What the app tells the device by itself, such as its state again and again. It delays nobody. */
+  async repeat(send: () => Promise<unknown>): Promise<void> {
+    if (this.isBusy() || this.repeats.size > 0) return;
     const { newest } = this;
-    const sent = send();
-    this.repeats.add(sent);
     try {
-      await sent;
+      await this.tell(send);
     } catch (failure) {
       if (newest === this.newest) throw failure;
-    } finally {
-      this.repeats.delete(sent);
     }
-    return newest === this.newest;
+  }
+
+  private async tell(send: () => Promise<unknown>): Promise<void> {
+    const told = send();
+    this.repeats.add(told);
+    try {
+      await told;
+    } finally {
+      this.repeats.delete(told);
+    }
+  }
+
+  private unanswered(): Promise<unknown>[] {
+    const sent = this.commands().filter(({ name, isSent }) => isSent && name !== STOP);
+    return [...sent.map(({ ended }) => ended!), ...this.repeats];
   }
 
   private async follow<T>(command: Command, run: () => Promise<T>): Promise<T> {

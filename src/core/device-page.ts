@@ -34,6 +34,8 @@ interface Command<T, Known> {
   /** What has to be found out first, when its turn has come. */
   readonly lookUp?: (device: Device) => Promise<Known>;
   readonly send: (device: Device, known: Known) => Promise<T>;
+  /** Tells it once more, where something older may have come in after it. Not for what would happen twice. */
+  readonly again?: (device: Device, isDue: () => boolean) => Promise<unknown>;
 }
 
 /** What pages of one device do alike. It is the one that the page's address names. */
@@ -89,7 +91,7 @@ export class DevicePage extends Visit<Device> {
    */
   async command<T, Known = void>(
     object: string,
-    { name, lookUp, send }: Command<T, Known>,
+    { name, lookUp, send, again }: Command<T, Known>,
     failed?: (why: string, failure: unknown) => void,
   ): Promise<Accepted<T>> {
     const answer = await this.change(
@@ -98,6 +100,7 @@ export class DevicePage extends Visit<Device> {
           name,
           (known) => send(device, known),
           lookUp && (() => lookUp(device)),
+          again && ((isDue) => again(device, isDue)),
         ),
       failed,
     );

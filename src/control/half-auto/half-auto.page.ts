@@ -1,24 +1,22 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Accepted, CommandOrder, commandOrderOf } from '@core/command-order';
-import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
+import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, isCurtain, outputOf } from '@core/outputs/outputs';
 import { POSITION_CODES, PositionCode, positionPercent } from '@core/outputs/position-code';
-import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { changeFailureText } from '@core/failure';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
-import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { ZONE_CONTROL, ZoneControl } from '../zone-control';
+import { ZoneNoticeComponent } from '../zone-notice.component';
 import { halfAuto } from './half-auto.texts';
 import { CURTAIN_ROWS, SWITCH_ROWS } from './rows';
 import {
@@ -34,6 +32,10 @@ import {
 } from './settings';
 import { TemporaryControl, TemporaryControlService } from './temporary-control.service';
 
+const EVERY_MS = 15_000;
+
+const COMMANDS = { start: 'temporary start', update: 'temporary update' } as const;
+
 /** Overrides the automatic control of one zone with thresholds and positions of the user's. */
 @Component({
   selector: 'app-half-auto',
@@ -45,8 +47,7 @@ import { TemporaryControl, TemporaryControlService } from './temporary-control.s
     CommandButtonComponent,
     InputFieldComponent,
     OutputSwitchComponent,
-    NamingNoticeComponent,
-    ReadingNoticeComponent,
+    ZoneNoticeComponent,
   ],
   providers: [DEVICE_PAGE, DeviceAuthService, TemporaryControlService],
   templateUrl: './half-auto.page.html',
@@ -56,9 +57,10 @@ export class HalfAutoPage {
   protected readonly page = inject(DevicePage);
   private readonly message = inject(AlertToastPresenter);
   private readonly auth = inject(DeviceAuthService);
-  private readonly control = inject(TemporaryControlService);
+  private readonly service = inject(TemporaryControlService);
 
   protected readonly uis = textsOf(halfAuto);
+  protected readonly old = textsOf(common).old;
   protected readonly curtains = CURTAIN_ROWS.map((field): Curtain => outputOf(field));
   protected readonly positions = POSITION_CODES.map((code) => ({
     value: code,
@@ -77,38 +79,48 @@ export class HalfAutoPage {
   ];
 
   protected readonly zone = this.page.device;
-  protected readonly reading = new Reading();
+  protected readonly control = new ZoneControl<TemporaryControl>({
+    page: this.page,
+    everyMs: EVERY_MS,
+    ask: (zone) => this.service.query(zone),
+    isRunning: ({ running }) => running,
+    turned: (isRunning) => {
+      if (!isRunning) void this.message.toast(this.uis.ended);
+    },
+    // A controller that never ran a temporary control answers with another code than "00".
+    take: ({ settings }) => {
+      const read = draftFrom(settings, this.draft());
+      this.draft.update((draft) => withEdits(read, this.confirmed(), draft));
+      this.confirmed.set(read);
+    },
+  });
   protected readonly draft = this.page.perDevice<Draft>(() => EMPTY_DRAFT);
-  /** Nobody knows before a start is confirmed, nor when the zone can't be read. */
-  private readonly state = this.page.perDevice<'idle' | 'running' | 'unknown'>(() => 'idle');
-  protected readonly running = computed(() => this.state() === 'running');
-  protected readonly offersEnd = computed(() => this.state() !== 'idle');
   /** The settings that the controller has. */
   private readonly confirmed = this.page.perDevice<Draft>(() => EMPTY_DRAFT);
   private readonly isEdited = computed(
     () => JSON.stringify(this.draft()) !== JSON.stringify(this.confirmed()),
   );
   /** While a control runs, the screen must not show a change as if the controller had it. */
-  protected readonly hasEdits = computed(() => this.running() && this.isEdited());
-  protected readonly order = computed(() => commandOrderOf(this.zone(), 'temporary'));
+  protected readonly hasEdits = computed(() => this.control.isRunning() && this.isEdited());
+  protected readonly order = computed(() => this.page.orderOf(ZONE_CONTROL));
 
   /** What moves is set only under the names that the controller has told. */
   protected readonly isLocked = computed(
-    () => this.reading.state() !== 'done' || this.page.naming() !== 'done',
+    () => this.control.reading() !== 'done' || this.page.naming() !== 'done',
   );
 
-  protected readonly mayStartOrEnd = computed(() => this.offersEnd() || !this.isLocked());
+  protected readonly isStarting = computed(() => this.order().isUnderWay(COMMANDS.start));
+  protected readonly isUpdating = computed(() => this.order().isUnderWay(COMMANDS.update));
+  protected readonly mayStartOrEnd = computed(() => this.control.offersStop() || !this.isLocked());
 
   constructor() {
     this.page.whenOpened(() => {
       void this.page.loadNames();
       void this.auth.signInOrLeave(this.zone(), 'greenhouse', this.page.moment());
-      void this.read();
+      this.control.open();
     });
-    this.page.whenChanged(() => {
-      if (!this.order().isBusy()) void this.read();
-    });
-    this.page.whenLeft(() => this.reading.cancel());
+    this.page.whenChanged(() => this.control.refresh());
+    this.page.whenLeft(() => this.control.leave());
   }
 
   protected nameOf(field: OutputField): string {
@@ -145,8 +157,8 @@ export class HalfAutoPage {
   }
 
   protected async AddControlButton_clickHandler(): Promise<void> {
-    if (this.page.refusesVisitor(this.uis.info5)) return;
-    if (this.offersEnd()) await this.endControl();
+    if (this.control.hasJustTurned() || this.page.refusesVisitor(this.uis.info5)) return;
+    if (this.control.offersStop()) await this.endControl();
     else await this.startControl('start');
   }
 
@@ -155,7 +167,8 @@ export class HalfAutoPage {
   }
 
   /** Sends what was changed here onto what the controller has then: a colleague may have changed the rest. */
-  private async startControl(what: 'start' | 'update'): Promise<void> {
+  private async startControl(what: keyof typeof COMMANDS): Promise<void> {
+    const isCurrent = this.page.moment();
     const [before, tapped] = [this.confirmed(), this.draft()];
     const settings = settingsOf(tapped);
     if ('refused' in settings) {
@@ -164,86 +177,64 @@ export class HalfAutoPage {
       else void this.message.mention(this.uis.noNumber, this.labelOf(refused));
       return;
     }
-    if (what === 'start') this.state.set('unknown');
+    this.control.begin(what === 'start');
     const texts = [this.uis.info3, this.uis.info4] as const;
-    const start = async (zone: Device, now: TemporaryControl) => {
-      if (what === 'update' && !now.running) throw this.uis.ended;
-      const theirs = draftFrom(now.settings, tapped);
-      const draft = now.running ? withEdits(theirs, before, tapped) : tapped;
-      const present = settingsOf(draft);
-      if ('refused' in present) throw this.uis.info6;
-      accept(await this.control.startControl(zone, present), texts);
-      return withSentRemembered(draft);
-    };
-    const failure = await this.send(
-      (zone, order) =>
-        order.start(
-          what,
-          (now: TemporaryControl) => start(zone, now),
-          () => this.control.query(zone),
-        ),
-      (sent) => {
-        this.draft.update((typed) => withEdits(sent, tapped, typed));
-        this.confirmed.set(sent);
-        this.state.set('running');
+    let told = settings;
+    let isEnded = false;
+    await this.page.command(
+      ZONE_CONTROL,
+      {
+        name: COMMANDS[what],
+        lookUp: (zone) => this.service.query(zone),
+        send: async (zone, now) => {
+          if (what === 'update' && !now.running) throw this.uis.ended;
+          const theirs = draftFrom(now.settings, tapped);
+          const draft = now.running ? withEdits(theirs, before, tapped) : tapped;
+          const present = settingsOf(draft);
+          if ('refused' in present) throw this.uis.info6;
+          accept(await this.service.startControl(zone, present), texts);
+          told = present;
+          if (!isCurrent()) return;
+          const sent = withSentRemembered(draft);
+          this.draft.update((typed) => withEdits(sent, tapped, typed));
+          this.confirmed.set(sent);
+          this.control.accept(true);
+        },
+        again: async (zone) => accept(await this.service.startControl(zone, told), texts),
       },
-      texts,
+      (why, failure) => {
+        isEnded = why === this.uis.ended;
+        this.fail(why, failure, texts);
+      },
     );
-    const isEnded = failure === this.uis.ended;
+    if (!isCurrent()) return;
+    this.control.follow();
     if (isEnded && (await this.page.ask(this.uis.ended, this.uis.startAgain))) {
       await this.startControl('start');
     }
   }
 
   private async endControl(): Promise<void> {
-    this.reading.cancel();
-    const texts = [this.uis.info8, this.uis.info9] as const;
-    await this.send(
-      (zone, order) => order.stop(async () => accept(await this.control.endControl(zone), texts)),
-      () => this.state.set('idle'),
-      texts,
-    );
-  }
-
-  /** Gives why it failed, which is shown unless it leads to a question. */
-  private async send<T>(
-    command: (zone: Device, order: CommandOrder) => Promise<Accepted<T>>,
-    take: (value: T) => void,
-    texts: Refusals,
-  ): Promise<string | undefined> {
     const isCurrent = this.page.moment();
-    let failed: string | undefined;
-    const answer = await this.page.change(
-      (zone) => command(zone, this.order()),
-      (why, failure) => {
-        failed = why;
-        this.state.set('unknown');
-        if (texts.includes(why)) void this.message.mention(why, '');
-        else if (why !== this.uis.ended) {
-          void this.message.toast(changeFailureText(failure, `${texts[1]}\n`));
-        }
+    this.control.begin();
+    const texts = [this.uis.info8, this.uis.info9] as const;
+    await this.page.stop(
+      ZONE_CONTROL,
+      async (zone) => {
+        accept(await this.service.endControl(zone), texts);
+        if (isCurrent()) this.control.accept(false);
       },
+      (why, failure) => this.fail(why, failure, texts),
     );
-    if (answer?.value) take(answer.value.value);
-    if (!isCurrent()) return undefined;
-    // What no command has told by now, only the controller can tell.
-    const isKnown = this.state() !== 'unknown' && this.reading.state() === 'done';
-    if (!isKnown && !this.order().isBusy()) await this.read();
-    return failed;
+    if (isCurrent()) this.control.follow();
   }
 
-  protected async read(): Promise<void> {
-    await this.reading.read(
-      () => this.control.query(this.zone()),
-      // A controller that never ran a temporary control answers with another code than "00".
-      ({ running, settings }) => {
-        const read = draftFrom(settings, this.draft());
-        this.draft.update((draft) => withEdits(read, this.confirmed(), draft));
-        this.confirmed.set(read);
-        this.state.set(running ? 'running' : 'idle');
-      },
-      () => this.state.set('unknown'),
-    );
+  private fail(why: string, failure: unknown, texts: Refusals): void {
+    this.control.fail();
+    if (texts.includes(why)) void this.message.mention(why, '');
+    else if (why !== this.uis.ended) {
+      void this.message.toast(changeFailureText(failure, `${texts[1]}\n`));
+    }
   }
 
   private labelOf(entry: Entry): string {

@@ -16,6 +16,14 @@ export const halfAuto = {
     '【警告】进入临控模式，自动控制失效',
     '[warning] entering the temporary control mode, the automatic control fails',
   ],
+  whileIdle: [
+    '设好下面的条件，按“开始临时控制”后生效。',
+    'Set the conditions below; the start puts them into effect.',
+  ],
+  whileRunning: [
+    '临时控制中，改动按“生效”后才执行。',
+    'Temporary control is on: what you change counts from “生效” on.',
+  ],
   Other_switches: ['其他开关，跳转手动控制', 'Other switches, jump manual control'],
   update: ['生效', '生效'],
   info7: ['开始临时控制', '开始临时控制'],

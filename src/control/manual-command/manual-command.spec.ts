@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { textsOf } from '@core/i18n/language';
 import {
   ALL_RELAYS_OFF,
@@ -9,50 +9,30 @@ import {
   switchStateString,
   withRelay,
 } from '@core/outputs/relays';
-import { EveningRepeat } from './evening-repeat';
 import { manualCommand } from './manual-command.texts';
 import { handOperatedOnly } from './relay-rows';
-import { RelayWishes, withWish, withWishes } from './relay-wishes';
+import { withTaps } from './relay-taps';
 import { zoneReadings } from './zone-readings';
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
-
-test('from 18:00 the zone is asked every five seconds until it is told no more', async () => {
-  const ask = vi.fn(async () => undefined);
-  const repeat = new EveningRepeat({ ask, take: () => undefined, fail: () => undefined });
-  vi.setSystemTime(new Date(2024, 4, 1, 17, 59));
-  repeat.start();
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(ask).not.toHaveBeenCalled();
-
-  repeat.start();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(ask).toHaveBeenCalledTimes(2);
-  repeat.stop();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(ask).toHaveBeenCalledTimes(2);
-});
-
-test("a user's wishes leave the other relays alone, and no motor runs both ways", () => {
-  const wish = (...taps: [RelayId, boolean][]) =>
-    taps.reduce((wishes, [id, on]) => withWish(wishes, relayOf(id), on), {} as RelayWishes);
+test("a user's taps leave the other relays alone, and no motor runs both ways", () => {
   const theirs = [relayOf('fan_1'), relayOf('top_curtain_off')].reduce(
     (states, relay) => withRelay(states, relay, true),
     ALL_RELAYS_OFF,
   );
-  const onTheirs = (wishes: RelayWishes) =>
-    RELAYS.filter(({ bank, bit }) => withWishes(theirs, wishes)[bank][bit]).map(({ id }) => id);
+  const onTheirs = (...taps: [RelayId, boolean][]) => {
+    const states = withTaps(
+      theirs,
+      taps.map(([id, on]) => ({ relay: relayOf(id), on })),
+    );
+    return RELAYS.filter(({ bank, bit }) => states[bank][bit]).map(({ id }) => id);
+  };
 
-  expect(onTheirs(wish(['fan_2', true]))).toEqual(['fan_1', 'fan_2', 'top_curtain_off']);
-  expect(onTheirs(wish(['top_curtain_on', true]))).toEqual(['fan_1', 'top_curtain_on']);
+  expect(onTheirs(['fan_2', true])).toEqual(['fan_1', 'fan_2', 'top_curtain_off']);
+  expect(onTheirs(['top_curtain_on', true])).toEqual(['fan_1', 'top_curtain_on']);
   // Opened by mistake, then closed, then neither
-  const changedMind = wish(
-    ['top_curtain_on', true],
-    ['top_curtain_off', true],
-    ['top_curtain_off', false],
-  );
-  expect(onTheirs(changedMind)).toEqual(['fan_1']);
+  expect(
+    onTheirs(['top_curtain_on', true], ['top_curtain_off', true], ['top_curtain_off', false]),
+  ).toEqual(['fan_1']);
 });
 
 test('watering valves and relays without a name are never switched on by hand', () => {

@@ -21,6 +21,10 @@ export const manualCommand = {
   ],
   noZone: ['设备没有这个分区', 'The controller does not know this zone'],
   ended: ['手动控制已在别处停止', 'Manual control was stopped elsewhere'],
+  startedElsewhere: [
+    '手动控制已在别处开始，您选择的开关没有执行',
+    'Manual control was started elsewhere: your switches were not set',
+  ],
   notRepeated: ['手动控制指令未能重复：', 'The command could not be repeated: '],
   failed: ['手动控制指令失败：', 'The command failed: '],
 } as const satisfies TextSection;

@@ -1,7 +1,6 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
@@ -11,9 +10,8 @@ import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { changeFailureText, isAnswerLost } from '@core/failure';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
-import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { ZoneNoticeComponent } from '../zone-notice.component';
 import { MotorState, NetLimitService } from './net-limit.service';
 import { RunTimes, completeTimes, secondsText } from './run-times';
 import { setNet } from './set-net.texts';
@@ -23,11 +21,10 @@ import { setNet } from './set-net.texts';
   selector: 'app-set-net',
   imports: [
     IonContent,
-    NamingNoticeComponent,
     PageHeaderComponent,
     CommandButtonComponent,
     InputFieldComponent,
-    ReadingNoticeComponent,
+    ZoneNoticeComponent,
   ],
   providers: [DEVICE_PAGE, NetLimitService],
   templateUrl: './set-net.page.html',
@@ -52,9 +49,8 @@ export class SetNetPage {
     () => this.toldName() || (this.page.query().get('name') ?? ''),
   );
   protected readonly isLocked = computed(() => this.toldName() === '');
-  protected readonly order = computed(() =>
-    commandOrderOf(this.page.device(), `motor ${this.motor()}`),
-  );
+  private readonly object = computed(() => `motor ${this.motor()}`);
+  protected readonly order = computed(() => this.page.orderOf(this.object()));
   protected readonly reading = new Reading();
   private readonly state = linkedSignal<string, Partial<MotorState>>({
     source: this.motor,
@@ -104,7 +100,7 @@ export class SetNetPage {
     if (!times[0] || !times[1]) return void this.message.toast(this.uis.noNumber);
     const [toEnd, toStart] = [times[0], times[1]];
     const motor = this.motor();
-    await this.send(this.settingTimes(), async (zone) => {
+    await this.run(this.settingTimes(), async (zone) => {
       const reply = await this.limits.update(zone, motor, toEnd, toStart);
       return { reply, told: { netMaxStep: reply.netMaxStep, maxtime: reply.maxtime } };
     });
@@ -115,7 +111,7 @@ export class SetNetPage {
     if (this.refusesVisitor()) return;
     const option = end === 'start' ? 'markStart' : 'markEnd';
     const motor = this.motor();
-    await this.send(end, async (zone) => ({
+    await this.run(end, async (zone) => ({
       reply: await this.limits.query(zone, option, motor),
       told: { netPercent: end === 'start' ? '0' : '100' },
     }));
@@ -126,27 +122,26 @@ export class SetNetPage {
   }
 
   /** A controller that answers has done it only if the motor is well. */
-  private async send(
+  private async run(
     name: string,
     command: (zone: Device) => Promise<{ reply: MotorState; told: Partial<MotorState> }>,
   ): Promise<void> {
     const isCurrent = this.page.moment();
-    const run = async (zone: Device) => {
+    const send = async (zone: Device) => {
       const { reply, told } = await command(zone);
       const { netStatus } = reply;
       if (isCurrent()) this.take({ netStatus });
       if (this.statusText(netStatus) === this.uis.fault) throw this.uis.fault;
       return told;
     };
-    const answer = await this.page.send(
-      (zone) => this.order().start(name, () => run(zone)),
-      (_, failure) => {
-        void this.message.toast(changeFailureText(failure, this.uis.fail));
-        if (isAnswerLost(failure)) void this.read();
-      },
-    );
-    if (!answer?.value) return;
-    this.take(answer.value.value);
+    const accepted = await this.page.command(this.object(), { name, send }, (_, failure) => {
+      void this.message.toast(changeFailureText(failure, this.uis.fail));
+      if (isAnswerLost(failure)) void this.read();
+    });
+    if (!accepted) return;
+    this.take(accepted.value);
+    // What was asked before may be answered after it.
+    if (this.reading.state() !== 'done') void this.read();
     void this.message.toast(this.uis.success);
   }
 
