@@ -85,6 +85,7 @@ test('a recipe is changed, another added, and both are found in the file of the 
   await page.getByRole('button', { name: /^B/ }).click();
   await page.getByLabel('任务名称').fill('C');
   await button(page, '刷新').click();
+  await expect(page.getByRole('button', { name: /^B/ })).toHaveAttribute('aria-pressed', 'true');
   await button(page, '提交后台').click();
   await expect(notice(page, '更新成功')).toBeVisible();
   expect(simulator.readFile(SITE, path)).toMatch(/size=2\^group\.1\.name=A.*group\.2\.name=C/);
@@ -113,7 +114,8 @@ test('a time of heating is added and taken by the machine', async ({ page, simul
   );
   await agree(page);
 
-  // What is typed on belongs to the new time, not to the one that is still marked.
+  // What is typed on belongs to the new time.
+  await expect(page.getByRole('button', { name: /^B/ })).toHaveAttribute('aria-pressed', 'true');
   await page.getByLabel('目标温度').fill('46');
   await button(page, '生效').click();
   await expect(notice(page, '配置已生效')).toBeVisible();

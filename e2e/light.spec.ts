@@ -152,3 +152,47 @@ test('segments of the day keep their own rules, and a mark stays with its rule',
   await answer(page, '第 2 个时间段的延时时间无效');
   await expect(rules).toHaveCount(0);
 });
+
+for (const edition of ['standard', 'pro'] as const) {
+  test(`a corrected rule and the start of its segment take the place of the old ones (${edition})`, async ({
+    page,
+    simulator,
+  }) => {
+    await openHub(page, edition);
+    await page.getByRole('checkbox', { name: '气象站控光照' }).check();
+    await press(page, '光照控制');
+    const rules = page.locator('section:not([aria-label]) app-rule-list button');
+    await rules.filter({ hasText: '800' }).click();
+    await page.getByLabel('大气光照').fill('850');
+    await press(page, '提交');
+    await answer(page, '已经成功写入内存');
+    await expect(rules).toHaveText(['850外网50%', '0外网0%']);
+    await expect(rules.first()).toHaveAttribute('aria-pressed', 'true');
+
+    await choose(page, '气象站控制方式', '分时间控制');
+    const day = page.getByRole('region', { name: '开始时间' });
+    const hour = day.getByLabel('开始时间 时');
+    await hour.selectOption('06');
+    await day.getByRole('button', { name: '添加' }).click();
+    await day.getByRole('button', { name: '06:00' }).click();
+    await page.getByLabel('当光照过小').fill('60');
+    await page.getByLabel('当光照过大').fill('30');
+    await page.getByLabel('大气光照').fill('0');
+    await choose(page, '幕布', '外网');
+    await choose(page, '位置', '50%');
+    await hour.selectOption('08');
+    await press(page, '提交');
+    if (edition === 'pro') await answer(page, '已经成功写入内存');
+    else await expect(page.getByText('已经存入手机内存')).toBeVisible();
+    await expect(day.getByRole('button', { name: '08:00' })).toHaveAttribute(
+      'aria-pressed',
+      'true',
+    );
+    await press(page, '返回 / Back');
+    const file = (await submit(page, simulator, edition)).replace(/\s/g, '');
+    expect(file).toContain(
+      { standard: 'weatherillu.1.start_hour=08^', pro: '"start_hour":"08"' }[edition],
+    );
+    expect(file).not.toContain({ standard: 'weatherillu.2.', pro: '"start_hour":"06"' }[edition]);
+  });
+}

@@ -156,8 +156,15 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await page.getByRole('textbox', { name: '名称' }).fill('空调2');
   await press(page, '提交');
 
+  // What is saved is the unit that the address names, and so the marked one.
+  const marked = page.locator('app-rule-list [aria-pressed=true]');
+  await expect(marked).toContainText('空调2');
+  await page.getByRole('textbox', { name: '地址' }).fill('3');
+  await expect(marked).toContainText('空调1');
+
   // What was typed of a unit goes with it.
   await page.getByRole('textbox', { name: '地址' }).fill('6');
+  await expect(marked).toHaveCount(0);
   await press(page, '保存');
   await page.getByRole('button', { name: '6 空调2' }).click();
   await page.getByRole('textbox', { name: '温度' }).fill('18');

@@ -1,8 +1,8 @@
-import { DestroyRef, Signal, computed, inject } from '@angular/core';
+import { Signal, computed, inject } from '@angular/core';
 import { EntryForm, OpenForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { RuleAction } from '@core/ui/rule-actions.component';
-import { RuleRow } from '@core/ui/rule-list.component';
+import { RuleRow, askedAbout } from '@core/ui/rule-list.component';
 import { SECOND_TAP_MS } from '@core/ui/stray-tap';
 import { ConfigPage } from './config-page';
 import { ConfigDraft } from './store/config-store';
@@ -49,15 +49,14 @@ export interface RuleSet<Form> {
     readonly add: ActionTexts;
     readonly modify: EntryTexts;
     readonly delete: EntryTexts & {
+      /** The entry's line follows it. */
       readonly question?: readonly [heading: string, text: string];
       /** The entry went while the question stood. */
       readonly gone?: Notice;
     };
   };
-  /** The entry stays the one to modify or delete after it was stored, and only loses its mark. */
-  readonly keepsSelection?: boolean;
-  /** A modified entry stays chosen, its mark included. */
-  readonly keepsModified?: boolean;
+  /** After these the marked entry stays so, and the one to modify or delete, though the form is empty. */
+  readonly keepsMark?: readonly Action[];
 }
 
 /** A list of rules and the form below it. Each action changes the configuration whole or not at all. */
@@ -68,11 +67,10 @@ export class RuleEditor<Form extends object> implements OpenForm {
   readonly rows = computed(() => this.rules.rows());
   private readonly typed: EntryForm<Form>;
   readonly form: Signal<Form>;
-  /** The entry that modify and delete work on. */
+  /** The entry that modify and delete work on: the marked one. */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
   /** The form holds an entry of the list, not a new one. */
-  private readonly isOpen = this.page.perDevice(() => false);
+  private readonly isOpen = computed(() => this.typed.entry() !== undefined);
   private storedAt = -Infinity;
 
   /** `whenStored` is told of each change that went into the configuration. */
@@ -80,9 +78,10 @@ export class RuleEditor<Form extends object> implements OpenForm {
     private readonly rules: RuleSet<Form>,
     private readonly whenStored: () => void = () => undefined,
   ) {
-    this.typed = new EntryForm(() => rules.first?.() ?? rules.empty, rules);
+    const { inner, choices } = rules;
+    const first = () => rules.first?.() ?? rules.empty;
+    this.typed = new EntryForm(first, { inner, choices, tellsAtEnd: true });
     this.form = this.typed.fields;
-    inject(DestroyRef).onDestroy(() => this.typed.leave());
   }
 
   change(part: Partial<Form>): void {
@@ -91,16 +90,14 @@ export class RuleEditor<Form extends object> implements OpenForm {
 
   /** For a new entry, or when the list is another one. */
   reset(): void {
-    this.select(undefined);
-    this.isOpen.set(false);
+    this.selected.set(undefined);
     this.typed.open(this.rules.empty);
   }
 
   open(entry: number): void {
-    this.select(entry);
-    this.isOpen.set(true);
+    this.selected.set(entry);
     this.typed.leave();
-    this.typed.fill(this.rules.read(entry, this.form()));
+    this.typed.fill(this.rules.read(entry, this.form()), entry);
   }
 
   isChanged(): boolean {
@@ -124,9 +121,8 @@ export class RuleEditor<Form extends object> implements OpenForm {
     if (this.refuses(this.rules.fault(form))) return false;
     const { add } = this.rules.texts;
     if (!this.page.save((draft) => this.rules.add(draft, form), add.failed)) return false;
-    if (!this.rules.keepsSelection) this.select(undefined);
     this.typed.fill(this.rules.empty);
-    this.finish(isQuiet ? undefined : add.done);
+    this.finish('add', isQuiet ? undefined : add.done);
     return true;
   }
 
@@ -143,12 +139,8 @@ export class RuleEditor<Form extends object> implements OpenForm {
     if (!this.page.save((draft) => this.rules.modify(draft, form, entry), modify.failed)) {
       return false;
     }
-    if (!this.rules.keepsModified) {
-      if (!this.rules.keepsSelection) this.selected.set(undefined);
-      this.highlighted.set(undefined);
-    }
     this.typed.fill(this.rules.empty);
-    this.finish(isQuiet ? undefined : modify.done);
+    this.finish('modify', isQuiet ? undefined : modify.done);
     return true;
   }
 
@@ -158,17 +150,17 @@ export class RuleEditor<Form extends object> implements OpenForm {
     const entry = this.selected();
     if (entry === undefined) return this.isDone() ? undefined : this.say(texts.noneSelected);
     if (texts.question) {
-      if (!(await this.page.ask(...texts.question))) return;
+      const [heading, text] = texts.question;
+      if (!(await this.page.ask(heading, askedAbout(text, this.rows(), entry)))) return;
       if (this.selected() !== entry) return this.say(texts.gone);
     }
     if (!this.page.save((draft) => this.rules.delete(draft, entry), texts.failed)) return;
-    this.select(undefined);
     // What is typed for a new entry stays.
     if (this.isOpen()) {
       this.drop();
       this.typed.fill(this.rules.empty);
     }
-    this.finish(texts.done);
+    this.finish('delete', texts.done);
   }
 
   /** The buttons of this editor for `<app-rule-actions>`. The main one suits what the form holds. */
@@ -193,8 +185,8 @@ export class RuleEditor<Form extends object> implements OpenForm {
     return reason !== undefined;
   }
 
-  private finish(done: Notice | undefined): void {
-    this.isOpen.set(false);
+  private finish(action: Action, done: Notice | undefined): void {
+    if (!this.rules.keepsMark?.includes(action)) this.selected.set(undefined);
     this.storedAt = performance.now();
     this.whenStored();
     this.say(done);
@@ -204,10 +196,5 @@ export class RuleEditor<Form extends object> implements OpenForm {
     if (notice === undefined) return;
     if (typeof notice === 'string') void this.message.toast(notice);
     else void this.message.mention(...notice);
-  }
-
-  private select(entry: number | undefined): void {
-    this.selected.set(entry);
-    this.highlighted.set(entry);
   }
 }

@@ -60,6 +60,10 @@ export class MachineFile {
   private readonly before = this.page.perDevice(() => readPropertyFile(''));
   private readonly held = this.page.perDevice(() => readPropertyFile(''));
   readonly content = this.held.asReadonly();
+  /** The machine does not know of all that was edited, and is not being told. */
+  readonly isEdited = computed(
+    () => !this.isWriting() && this.held().toText() !== this.before().toText(),
+  );
 
   constructor(private readonly options: MachineFileOptions) {}
 

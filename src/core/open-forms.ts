@@ -33,6 +33,11 @@ export class OpenForms {
     inject(DestroyRef).onDestroy(() => this.forms.delete(form));
   }
 
+  /** For fields without a class of their own: `store` is what their button does. */
+  addFields(fields: Omit<OpenForm, 'store'>, store: () => boolean): void {
+    this.add({ isChanged: () => fields.isChanged(), store, drop: () => fields.drop() });
+  }
+
   areChanged(): boolean {
     return [...this.forms].some((form) => form.isChanged());
   }
@@ -52,6 +57,12 @@ interface Parts<Fields> {
   readonly inner?: OpenForms;
   /** Fields that nobody can empty again. One of them alone, touched by mistake, is no entry. */
   readonly choices?: readonly (keyof Fields)[];
+  /** What of them is stored, where others only say what is on the screen. */
+  stored?(fields: Fields): unknown;
+  /** The fields go with the page or panel that shows them: a toast says so there, too. */
+  readonly tellsAtEnd?: boolean;
+  /** How the fields are held, where they last for less than the page shows the device. */
+  readonly state?: <T>(initial: () => T) => WritableSignal<T>;
 }
 
 /**
@@ -65,14 +76,19 @@ export class EntryForm<Fields extends object> {
   /** What they began with or were last stored as. */
   readonly before: WritableSignal<Fields>;
   readonly fields: WritableSignal<Fields>;
+  /** The number of the entry that they were opened for; a new one has none. */
+  readonly entry: WritableSignal<number | undefined>;
 
   constructor(
     initial: () => Fields,
     private readonly parts: Parts<Fields> = {},
   ) {
-    const state = (first: () => Fields) => this.page?.perDevice(first) ?? signal(first());
+    const usual = <T>(first: () => T) => this.page?.perDevice(first) ?? signal(first());
+    const { state = usual, tellsAtEnd } = parts;
     this.before = state(initial);
     this.fields = state(() => this.before());
+    this.entry = state<number | undefined>(() => undefined);
+    if (tellsAtEnd) inject(DestroyRef).onDestroy(() => this.leave());
   }
 
   change(part: Partial<Fields>): void {
@@ -80,9 +96,9 @@ export class EntryForm<Fields extends object> {
   }
 
   /** Turns to another entry, or to a new one. */
-  open(fields: Fields): void {
+  open(fields: Fields, entry?: number): void {
     this.leave();
-    this.fill(fields);
+    this.fill(fields, entry);
   }
 
   leave(): void {
@@ -91,9 +107,10 @@ export class EntryForm<Fields extends object> {
   }
 
   /** As `open`, where what was typed is stored or was given up. */
-  fill(fields: Fields): void {
+  fill(fields: Fields, entry?: number): void {
     this.settle(fields);
     this.fields.set(fields);
+    this.entry.set(entry);
   }
 
   /** These are stored now. */
@@ -121,16 +138,25 @@ export class EntryForm<Fields extends object> {
 
   /** The fields alone, without what is open within. */
   isTyped(): boolean {
-    const { choices = [] } = this.parts;
+    const { choices = [], stored } = this.parts;
     const [fields, before] = [this.fields(), this.before()];
+    if (stored) return !isSame(stored(fields), stored(before));
     const names = Object.keys(fields) as (keyof Fields)[];
     const [changed, ...others] = names.filter((name) => !isSame(fields[name], before[name]));
     if (changed === undefined) return false;
     const isOneChoice = others.length === 0 && choices.includes(changed);
-    return !isOneChoice || names.some((name) => !choices.includes(name) && fields[name] !== '');
+    if (!isOneChoice || this.entry() !== undefined) return true;
+    return names.some((name) => !choices.includes(name) && fields[name] !== '');
   }
 }
 
 function isSame(one: unknown, other: unknown): boolean {
-  return JSON.stringify(one) === JSON.stringify(other);
+  return textOf(one) === textOf(other);
+}
+
+/** A set would be an empty object. */
+function textOf(value: unknown): string | undefined {
+  return JSON.stringify(value, (_, part: unknown) =>
+    part instanceof Set ? [...part].sort() : part,
+  );
 }

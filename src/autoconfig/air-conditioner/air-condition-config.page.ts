@@ -5,7 +5,7 @@ import { commandOrderOf } from '@core/command-order';
 import { textsOf } from '@core/i18n/language';
 import { Refusal, changeFailureText } from '@core/failure';
 import { IrAcCommandService, IrAcStatusQueryService } from '@core/services/configuration-commands';
-import { EntryForm } from '@core/open-forms';
+import { EntryForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -31,6 +31,8 @@ import {
   withStatus,
   writeConditioners,
 } from './infrared-conditioner';
+
+type ConditionerList = ReturnType<typeof readConditioners>;
 
 const BRIEFLY = 2000;
 
@@ -69,18 +71,33 @@ export class AirConditionConfigPage {
   protected readonly windSpeeds = numbered(WIND_SPEEDS);
 
   protected readonly kind = this.page.perDevice<'infrared' | 'daikin'>(() => 'infrared');
-  private readonly list = this.page.perDevice(() => readConditioners(this.store));
+  private readonly unitForm = new OpenForms();
+  private readonly edited = new EntryForm(() => ({ list: readConditioners(this.store) }), {
+    stored: ({ list }) => list.values.map((unit) => ({ ...unit, status: '' })),
+    inner: this.unitForm,
+    tellsAtEnd: true,
+  });
+  private readonly list = computed(() => this.edited.fields().list);
   protected readonly rows = computed(() =>
     this.list().values.map(({ address, name, status }, entry) => ({
       entry,
       columns: [address, name, status],
     })),
   );
-  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
   /** How often the form was asked for since it stands there; none while it is closed. */
   protected readonly openings = this.page.perDevice(() => 0);
   private readonly typed = new EntryForm(() => NO_SETTINGS);
   protected readonly form = this.typed.fields;
+  /** The unit that the form's address names, and so the one that is saved, commanded or deleted. */
+  protected readonly selected = computed(() => {
+    const { address } = this.form();
+    const units = this.list().values;
+    const opened = this.typed.entry() ?? -1;
+    // Two of them may have one address, and a damaged one has none.
+    if (units[opened]?.address === address) return opened;
+    const place = units.findIndex(hasAddress(address));
+    return place < 0 ? undefined : place;
+  });
   private readonly isAsking = this.page.perDevice(() => false);
   /** Each unit has its own: a silent one holds up no other. */
   private readonly order = computed(() =>
@@ -99,7 +116,7 @@ export class AirConditionConfigPage {
   ]);
   protected readonly editing = [
     { text: '保存', run: () => this.onSaveIrAc() },
-    { text: '关闭', run: () => this.openings.set(0) },
+    { text: '关闭', run: () => this.closeForm() },
   ];
   protected readonly switches = computed<RuleAction[]>(() => [
     // Not below "关闭", which closes the form.
@@ -118,6 +135,10 @@ export class AirConditionConfigPage {
   ]);
   protected readonly submitting = [{ text: '提交', run: () => this.submitIr() }];
 
+  constructor() {
+    this.unitForm.addFields(this.typed, () => this.onSaveIrAc());
+  }
+
   protected change(part: Partial<IrSettings>): void {
     this.typed.change(part);
   }
@@ -126,13 +147,21 @@ export class AirConditionConfigPage {
     const unit = this.list().values[entry];
     if (!unit) return;
     const { address, name, model, temp, wind } = unit;
-    this.selected.set(entry);
-    this.typed.open({ address, name, model, temp, wind });
+    this.typed.open({ address, name, model, temp, wind }, entry);
     this.openForm();
   }
 
   private openForm(): void {
     this.openings.update((times) => times + 1);
+  }
+
+  private closeForm(): void {
+    this.typed.leave();
+    this.openings.set(0);
+  }
+
+  private edit(change: (list: ConditionerList) => ConditionerList): void {
+    this.edited.change({ list: change(this.list()) });
   }
 
   /** Another address makes another unit. */
@@ -143,8 +172,10 @@ export class AirConditionConfigPage {
       void this.message.toastWithSeconds(fault, BRIEFLY);
       return false;
     }
-    this.list.update((list) => list.add({ ...form, status: '' }, hasAddress(form.address)));
-    this.typed.settle();
+    const unit = { ...form, status: '' };
+    const place = this.selected();
+    this.edit((list) => (place === undefined ? list.add(unit) : list.replace(place, unit)));
+    this.typed.fill(form, place ?? this.list().values.length - 1);
     return true;
   }
 
@@ -153,19 +184,16 @@ export class AirConditionConfigPage {
     if (selected === undefined) {
       return void this.message.toastWithSeconds('请选择要删除的记录', BRIEFLY);
     }
-    const unit = this.list().values[selected];
-    this.list.update((list) => list.remove(selected));
-    this.selected.set(undefined);
+    this.edit((list) => list.remove(selected));
     // What is still typed of it must not bring it back on submit.
-    if (unit && hasAddress(this.form().address)(unit)) this.typed.settle();
+    this.typed.fill(this.form());
   }
 
   private submitIr(): void {
-    const isTyped = this.openings() > 0 && this.typed.isChanged();
-    if (isTyped && !this.onSaveIrAc()) return;
+    if (!this.unitForm.store()) return;
     const list = this.list();
     if (!this.page.save((draft) => writeConditioners(draft, list, this.store.edition))) return;
-    this.list.set(list.asWritten());
+    this.edited.fill({ list: list.asWritten() });
     void this.message.toastWithSeconds('已经存入本地缓存，请到上一级提交', 1500);
   }
 
@@ -179,7 +207,7 @@ export class AirConditionConfigPage {
       (why) => void this.message.toast(`发送异常:${why}`),
     );
     this.isAsking.set(false);
-    if (reports) this.list.update((list) => withStatus(list, reports.value));
+    if (reports) this.edit((list) => withStatus(list, reports.value));
   }
 
   private async onOpenIrAc(): Promise<void> {

@@ -1,6 +1,7 @@
 import { Component, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandDirective } from '@core/ui/command.directive';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -44,15 +45,21 @@ export class CommonSetupPage {
   private readonly message = inject(AlertToastPresenter);
 
   protected readonly rows = COMMON_VALUES;
-  protected readonly entries = linkedSignal(() => readCommonValues(this.store, this.store.edition));
+  private readonly typed = new EntryForm(() => readCommonValues(this.store, this.store.edition), {
+    tellsAtEnd: true,
+    state: (initial) => linkedSignal(initial),
+  });
+  protected readonly entries = this.typed.fields;
 
   protected enter(key: CommonKey, text: string): void {
-    this.entries.update((entries) => ({ ...entries, [key]: text }));
+    this.typed.change({ [key]: text });
   }
 
   protected readonly onSave = (): void => {
     const change = commonValuesChange(this.entries(), this.store.edition);
     if (!change) return void this.message.mention('提示', '请完整填写有效的通用配置数值');
-    if (this.page.save(change)) void this.message.toast('已经存入内存，请返回上一级提交');
+    if (!this.page.save(change)) return;
+    this.typed.settle();
+    void this.message.toast('已经存入内存，请返回上一级提交');
   };
 }

@@ -210,7 +210,7 @@ describe.each<Edition>(['standard', 'pro'])('constraints, %s edition', (edition)
     expect(said).toEqual(Array(2).fill(expect.stringContaining('存储空间不足')));
     expect(store.text()).toBe(before);
     expect(device.rows()).toEqual([{ entry: 1, columns: ['a'] }]);
-    expect(device.highlighted()).toBe(1);
+    expect(device.selected()).toBe(1);
     expect(device.form().restrain_name).toBe('b');
   });
 });

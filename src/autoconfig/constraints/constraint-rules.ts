@@ -65,7 +65,7 @@ export function constraintRules<Edit extends ConstraintEdit>(
         done: policy.deleted,
       },
     },
-    keepsSelection: true,
+    keepsMark: ['add', 'modify'],
   };
 }
 

@@ -12,6 +12,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { NamingNoticeComponent } from '@core/ui/naming-notice.component';
@@ -66,8 +67,12 @@ export class HotCoolConfigPage {
   protected readonly none = textsOf(common).none;
   private readonly policy = PLAN_POLICIES[this.store.edition];
 
-  private opened = newPlan(this.policy);
-  protected readonly plan = signal(this.opened);
+  private readonly forms = new OpenForms();
+  private readonly typed = new EntryForm(() => newPlan(this.policy), {
+    inner: this.forms,
+    tellsAtEnd: true,
+  });
+  protected readonly plan = this.typed.fields;
   protected readonly steps = computed(() =>
     this.policy.numbers.includes('chgtemp') ? stepFields(this.plan().isWarm, STEP_KEYS) : [],
   );
@@ -105,31 +110,31 @@ export class HotCoolConfigPage {
   });
 
   constructor() {
+    this.forms.add(this.levels);
     this.page.whenOpened(() => this.load());
     // On a phone it opens below the screen.
     afterRenderEffect(() => this.panel()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
   protected change<K extends keyof HotCoolPlan>(key: K, value: HotCoolPlan[K]): void {
-    this.plan.update((plan) => ({ ...plan, [key]: value }));
+    this.typed.change({ [key]: value });
   }
 
   private load(): void {
     const id = Number(this.page.query().get('id'));
-    this.opened = id ? readPlan(this.store, id, this.policy) : newPlan(this.policy);
-    this.plan.set(this.opened);
+    this.typed.fill(id ? readPlan(this.store, id, this.policy) : newPlan(this.policy));
   }
 
   private save(): void {
-    this.levels.store();
+    if (!this.forms.store()) return;
     const plan = this.plan();
-    const fault = this.policy.faultOf(plan, this.opened);
+    const fault = this.policy.faultOf(plan, this.typed.before());
     if (fault) {
       if (fault[1] === this.uis.wrongSeconds) this.lacksSeconds.set(true);
       return void this.message.mention(...fault);
     }
     if (!this.page.save((draft) => writePlan(draft, plan, this.policy))) return;
-    this.opened = plan;
+    this.typed.settle();
     void this.message.toast(this.uis.saved);
   }
 }

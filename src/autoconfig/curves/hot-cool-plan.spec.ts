@@ -1,5 +1,6 @@
 import { runInInjectionContext, signal } from '@angular/core';
 import { expect, test } from 'vitest';
+import { OpenForms } from '@core/open-forms';
 import { filledStore } from '../store/testing/filled-store';
 import { pageInjector } from '../store/testing/page-injector';
 import { WorkingList } from '../working-list';
@@ -79,7 +80,12 @@ test('levels are moved, replaced and added; a short code is made whole', () => {
   const said: string[] = [];
   const plan = signal({ ...WHOLE, levels: WorkingList.of(['10', B]) });
   const injector = pageInjector(filledStore('pro', ''), said);
-  const levels = runInInjectionContext(injector, () => new PlanLevels(plan));
+  const [levels, forms] = runInInjectionContext(injector, () => {
+    const panel = new PlanLevels(plan);
+    const open = new OpenForms();
+    open.add(panel);
+    return [panel, open] as const;
+  });
   levels.update();
   levels.open(0);
   levels.move(1);
@@ -93,22 +99,31 @@ test('levels are moved, replaced and added; a short code is made whole', () => {
   expect(plan().humi_code).toBe(whole);
   expect(plan().levels.values).toHaveLength(3);
   levels.begin('level');
-  levels.store();
+  forms.store();
   levels.delete();
   expect(plan().levels.values).toEqual([B, whole]);
   expect(said).toEqual(['请选择记录', '已经到底', '修改完成', '添加成功', '添加成功', '删除完成']);
 
   // What the panel shows goes with the plan, once: the level that was opened, or another one.
   levels.open(0);
-  levels.code.set(A);
-  levels.store();
+  levels.change(A);
+  forms.store();
   levels.begin('level');
-  levels.code.set(C);
-  levels.store();
-  levels.store();
+  levels.change(C);
+  forms.store();
+  forms.store();
   expect(plan().levels.values).toEqual([A, whole, C]);
-  levels.code.set(B);
+  levels.change(B);
   levels.close('level');
-  levels.store();
+  forms.store();
   expect(plan().levels.values).toHaveLength(3);
+
+  // A change that was not stored goes with its level, and never into the next.
+  levels.open(0);
+  levels.change(C);
+  said.length = 0;
+  levels.open(1);
+  forms.store();
+  expect(plan().levels.values).toEqual([A, whole, C]);
+  expect(said).toEqual(['刚才输入的内容没有保存，已放弃']);
 });

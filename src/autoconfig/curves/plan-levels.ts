@@ -1,60 +1,82 @@
 import { WritableSignal, computed, inject } from '@angular/core';
-import { EMPTY_SWITCH_CODE, readSwitchCode } from '@core/outputs/device-switch-code';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm, OpenForm } from '@core/open-forms';
+import {
+  DeviceSwitchCode,
+  EMPTY_SWITCH_CODE,
+  readSwitchCode,
+} from '@core/outputs/device-switch-code';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';
 import { hot_cool_config } from './hot-cool-config.texts';
 import { HotCoolPlan } from './hot-cool-plan';
 
+type Mode = 'level' | 'humidity';
+
 /** Edits a plan's switch codes one at a time: that of a level, or the one against humid air. */
-export class PlanLevels {
+export class PlanLevels implements OpenForm {
   private readonly page = inject(ConfigPage);
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(hot_cool_config);
 
   /** What the panel edits; without one it is closed. */
-  readonly mode = this.page.perDevice<'level' | 'humidity' | undefined>(() => undefined);
-  readonly title = this.page.perDevice(() => '');
+  readonly mode = this.page.perDevice<Mode | undefined>(() => undefined);
   /** It lasts from one edit to the next: levels mostly differ in little. */
-  readonly code = this.page.perDevice(() => EMPTY_SWITCH_CODE);
-  /** What the panel began with, or has last given to the plan. */
-  private readonly before = this.page.perDevice(() => EMPTY_SWITCH_CODE);
-  /** It was opened for a level of the list, not to add one. */
-  private readonly isOpened = this.page.perDevice(() => false);
-  /** Positions in the list. The level last opened stays the one to change when another is added. */
+  private readonly typed = new EntryForm(() => ({ code: EMPTY_SWITCH_CODE }));
+  readonly code = computed(() => this.typed.fields().code);
+  /** The marked level, by its position. It stays the one to change when another is added. */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  readonly highlighted = this.page.perDevice<number | undefined>(() => undefined);
 
+  readonly title = computed(() => {
+    if (this.mode() === 'humidity') return this.uis.addHumidity;
+    const level = this.typed.entry();
+    if (level === undefined) return this.uis.addLevel;
+    return `${this.uis.editLevel}[${this.plan().levels.values[level]}]`;
+  });
   readonly rows = computed(() =>
     this.plan().levels.values.map((code, entry) => ({ entry, columns: [String(entry), code] })),
   );
 
   constructor(private readonly plan: WritableSignal<HotCoolPlan>) {}
 
-  begin(mode: 'level' | 'humidity'): void {
+  change(code: DeviceSwitchCode): void {
+    this.typed.change({ code });
+  }
+
+  begin(mode: Mode): void {
+    // A second tap is no other edit.
+    if (this.mode() === mode && this.typed.entry() === undefined) return;
+    this.typed.leave();
+    this.typed.fill(this.typed.fields());
     this.mode.set(mode);
-    this.settle(false);
-    this.title.set(mode === 'level' ? this.uis.addLevel : this.uis.addHumidity);
   }
 
   open(level: number): void {
-    const code = this.plan().levels.values[level] ?? '';
-    this.select(level);
-    this.code.set(readSwitchCode(code));
-    this.settle(true);
-    this.title.set(`${this.uis.editLevel}[${code}]`);
+    this.selected.set(level);
+    this.typed.open({ code: readSwitchCode(this.plan().levels.values[level]) }, level);
     this.mode.set('level');
   }
 
-  close(mode: 'level' | 'humidity'): void {
-    if (this.mode() === mode) this.mode.set(undefined);
+  close(mode: Mode): void {
+    if (this.mode() !== mode) return;
+    this.typed.leave();
+    this.mode.set(undefined);
+  }
+
+  isChanged(): boolean {
+    return this.typed.isChanged();
   }
 
   /** For the plan's own button: what the open panel shows is part of the plan. */
-  store(): void {
-    if (!this.mode() || this.code() === this.before()) return;
-    if (this.isOpened()) this.replace();
-    else this.append();
+  store(): boolean {
+    const level = this.typed.entry();
+    if (level === undefined) this.append();
+    else this.replace(level);
+    return true;
+  }
+
+  drop(): void {
+    this.typed.drop();
   }
 
   add(): void {
@@ -63,15 +85,22 @@ export class PlanLevels {
   }
 
   update(): void {
-    if (this.replace()) void this.message.toast(this.uis.updated);
+    if (this.mode() === 'humidity') this.append();
+    else {
+      const level = this.chosen();
+      if (level === undefined) return;
+      this.replace(level);
+    }
+    void this.message.toast(this.uis.updated);
   }
 
   delete(): void {
     const level = this.chosen();
     if (level === undefined) return;
-    this.change({ levels: this.plan().levels.remove(level) });
-    this.select(undefined);
-    this.settle(false);
+    this.edit({ levels: this.plan().levels.remove(level) });
+    this.selected.set(undefined);
+    // What is typed for a new level stays.
+    if (this.typed.entry() === level) this.typed.fill(this.typed.fields());
     void this.message.toast(this.uis.deleted);
   }
 
@@ -82,35 +111,23 @@ export class PlanLevels {
     if (this.plan().levels.values[place] === undefined) {
       return void this.message.toast(by < 0 ? this.uis.atTop : this.uis.atBottom);
     }
-    this.change({ levels: this.plan().levels.move(level, by) });
-    this.select(place);
+    this.edit({ levels: this.plan().levels.move(level, by) });
+    this.selected.set(place);
+    if (this.typed.entry() === level) this.typed.entry.set(place);
   }
 
+  /** There is one code against humid air: it takes the place of the one before. */
   private append(): void {
-    if (this.mode() === 'humidity') {
-      this.change({ humi_code: this.code() });
-    } else {
-      this.change({ levels: this.plan().levels.add(this.code()) });
-      this.highlighted.set(undefined);
-    }
-    this.settle(false);
+    const code = this.code();
+    if (this.mode() === 'humidity') this.edit({ humi_code: code });
+    else this.edit({ levels: this.plan().levels.add(code) });
+    this.typed.fill({ code });
   }
 
-  private replace(): boolean {
-    if (this.mode() === 'humidity') {
-      this.change({ humi_code: this.code() });
-    } else {
-      const level = this.chosen();
-      if (level === undefined) return false;
-      this.change({ levels: this.plan().levels.replace(level, this.code()) });
-    }
-    this.settle(this.isOpened());
-    return true;
-  }
-
-  private settle(isOpened: boolean): void {
-    this.before.set(this.code());
-    this.isOpened.set(isOpened);
+  private replace(level: number): void {
+    const code = this.code();
+    this.edit({ levels: this.plan().levels.replace(level, code) });
+    this.typed.fill({ code }, level);
   }
 
   private chosen(): number | undefined {
@@ -119,12 +136,7 @@ export class PlanLevels {
     return level;
   }
 
-  private select(level: number | undefined): void {
-    this.selected.set(level);
-    this.highlighted.set(level);
-  }
-
-  private change(part: Partial<HotCoolPlan>): void {
+  private edit(part: Partial<HotCoolPlan>): void {
     this.plan.update((plan) => ({ ...plan, ...part }));
   }
 }

@@ -55,7 +55,6 @@ export class ProgrammePlans {
   readonly plan = computed(() => this.chosen()[this.kind() ?? -1]);
   readonly sets = computed(() => setsOf(this.plan()));
   readonly setId = this.page.perDevice<number | undefined>(() => undefined);
-  private readonly setIndex = this.page.perDevice(() => -1);
 
   /** The programme's own lists; the controller has none of them. */
   private readonly lists = this.page.perDevice<PlanLists | undefined>(() => undefined);
@@ -70,6 +69,8 @@ export class ProgrammePlans {
       .filter((plan) => !this.takenOff().some((one) => isSamePlan(plan, one)))
       .map((plan) => ({ ...plan, sets: setsOf(known.find((one) => isSamePlan(plan, one))) }));
   });
+  /** The one among them that is marked, and that buttons change or take off. */
+  readonly marked = computed(() => this.listed().find((plan) => isSamePlan(plan, this.plan())));
 
   /** At each arrival on the page: takes in what other pages hand over. False while a curtain has no plan to join. */
   arrive(returnIndex: string | null): boolean {
@@ -93,7 +94,6 @@ export class ProgrammePlans {
 
   choose(plan: ProgrammePlan): void {
     this.setId.set(undefined);
-    this.setIndex.set(-1);
     this.keep(plan);
     // A curtain may have been set up before there was a plan for it.
     if (this.kind() === VENTILATION) this.takeSet();
@@ -105,7 +105,7 @@ export class ProgrammePlans {
   }
 
   showSets(): void {
-    if (!this.plan()) return;
+    if (!this.marked()) return;
     this.setId.set(undefined);
     this.open.set('sets');
     this.isCovered.set(false);
@@ -113,7 +113,7 @@ export class ProgrammePlans {
 
   /** The configuration keeps the plan: it is listed again at the next tap on its kind. */
   takeOffList(): void {
-    const plan = this.plan();
+    const plan = this.marked();
     if (plan) this.takenOff.update((plans) => [...plans, plan]);
   }
 
@@ -138,20 +138,14 @@ export class ProgrammePlans {
     this.closePlans();
   }
 
-  chooseSet(setId: number): void {
-    this.setId.set(setId);
-    this.setIndex.set(this.sets().findIndex((set) => set.setId === setId));
-  }
-
   deleteSet(): void {
     this.changeSets(this.sets().filter(({ setId }) => setId !== this.setId()));
   }
 
   move(by: 1 | -1): void {
-    const moved = moveSet(this.sets(), this.setIndex(), by);
-    if (moved === this.sets()) return;
-    this.changeSets(moved);
-    this.setIndex.update((index) => index + by);
+    const place = this.sets().findIndex(({ setId }) => setId === this.setId());
+    const moved = moveSet(this.sets(), place, by);
+    if (moved !== this.sets()) this.changeSets(moved);
   }
 
   private changeSets(sets: readonly CurtainSet[]): void {

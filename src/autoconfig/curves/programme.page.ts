@@ -20,7 +20,7 @@ import { TimeFieldComponent } from '@core/ui/time-field.component';
 import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ProgrammePlans } from './programme-plans';
-import { VENTILATION, isSamePlan } from './programme-records';
+import { VENTILATION } from './programme-records';
 import { programme } from './programme.texts';
 import { stepFields } from './step-fields';
 import { UNNAMED_DEVICE } from './unnamed-device';
@@ -86,9 +86,6 @@ export class ProgrammePage {
   protected readonly planRows = computed(() =>
     this.plans.listed().map(({ id, name }) => ({ entry: id, columns: [name] })),
   );
-  protected readonly chosenPlan = computed(() =>
-    this.plans.listed().find((plan) => isSamePlan(plan, this.plans.plan())),
-  );
   protected readonly setRows = computed(() =>
     this.plans.sets().map(({ setId, name, actionDelay }) => ({
       entry: setId,
@@ -149,7 +146,7 @@ export class ProgrammePage {
   }
 
   private revise(): void {
-    const plan = this.plans.plan();
+    const plan = this.plans.marked();
     if (plan) this.edit({ id: plan.id });
   }
 

@@ -59,14 +59,14 @@ test('curtains keep their order and their plan, and each joins it once', () => {
   }
   const names = () => plans.sets().map((set) => set.name);
   expect(names()).toEqual(['a', 'b', 'c']);
-  plans.chooseSet(1);
+  plans.setId.set(1);
   plans.move(-1);
   plans.move(1);
   expect(names()).toEqual(['b', 'a', 'c']);
   plans.deleteSet();
   plans.save();
   expect(stored('plan')).toBeNull();
-  plans.chooseSet(2);
+  plans.setId.set(2);
   plans.move(1);
   sessionStorage.setItem('windPlan', '{"name":"d"}');
   plans.arrive(null);

@@ -1,4 +1,5 @@
-import { inject, linkedSignal } from '@angular/core';
+import { Signal, inject, linkedSignal } from '@angular/core';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
@@ -11,12 +12,19 @@ export class FillLightEditor<Form extends FillLightForm> {
   private readonly message = inject(AlertToastPresenter);
   private readonly policy = POLICIES[this.store.edition];
 
-  readonly form = linkedSignal(() => this.light.read(this.store, this.policy));
+  private readonly typed: EntryForm<Form>;
+  readonly form: Signal<Form>;
 
-  constructor(private readonly light: FillLight<Form>) {}
+  constructor(private readonly light: FillLight<Form>) {
+    this.typed = new EntryForm(() => light.read(this.store, this.policy), {
+      tellsAtEnd: true,
+      state: (initial) => linkedSignal(initial),
+    });
+    this.form = this.typed.fields;
+  }
 
   change(part: Partial<Form>): void {
-    this.form.update((form) => ({ ...form, ...part }));
+    this.typed.change(part);
   }
 
   save(): void {
@@ -24,6 +32,7 @@ export class FillLightEditor<Form extends FillLightForm> {
     const fault = faultOf(this.light, form, this.policy);
     if (fault !== undefined) return void this.message.mention('输入错误', fault);
     if (!this.page.save((draft) => storeFillLight(draft, this.light, form, this.policy))) return;
+    this.typed.settle();
     void this.message.mention('确定', '已保存所有数据');
   }
 }

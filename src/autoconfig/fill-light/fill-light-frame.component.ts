@@ -51,7 +51,8 @@ import { FillLightEditor } from './fill-light-editor';
 export class FillLightFrameComponent {
   readonly heading = input.required<string>();
   readonly switchText = input.required<string>();
-  readonly light = input.required<FillLightEditor<FillLightForm>>();
+  readonly light =
+    input.required<Pick<FillLightEditor<FillLightForm>, 'form' | 'change' | 'save'>>();
 
   protected readonly page = inject(ConfigPage);
   protected readonly uis = textsOf(feed_light_config);

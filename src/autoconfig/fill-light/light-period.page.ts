@@ -2,24 +2,26 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
-import { RuleListComponent } from '@core/ui/rule-list.component';
+import { RuleListComponent, askedAbout } from '@core/ui/rule-list.component';
 import { ConfigNoticeComponent } from '../config-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
 import { feed_light_config } from './feed-light-config.texts';
 import {
-  PhotoperiodForm,
   photoperiodFault,
   readDarkness,
   readPhotoperiods,
   removePhotoperiod,
   writePhotoperiod,
 } from './photoperiods';
+
+const NO_LAMP = { device: '', light_hour: '', light_minute: '' };
 
 /** What the configuration keeps for an empty field. */
 const EMPTY_DARKNESS: Readonly<Record<ConfigStore['edition'], string | undefined>> = {
@@ -64,51 +66,54 @@ export class LightPeriodPage {
         columns: [name, `${hours}:${minutes}`],
       })),
   );
-  /** The lamp whose line is marked */
-  protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  protected readonly current_edit = this.page.perDevice<PhotoperiodForm>(() => ({
-    light_min: readDarkness(this.store),
-    device: '',
-    light_hour: '',
-    light_minute: '',
-  }));
+  private readonly lampForm = new OpenForms();
+  /** It holds for all lamps. */
+  protected readonly darkness = new EntryForm(() => ({ light_min: readDarkness(this.store) }), {
+    inner: this.lampForm,
+    tellsAtEnd: true,
+  });
+  protected readonly lamp = new EntryForm(() => NO_LAMP, { choices: ['device'] });
+  /** The lamp in the form, if it has a line: so it is the one that is replaced or deleted. */
+  protected readonly selected = computed(
+    () => this.rows().find(({ entry }) => String(entry) === this.lamp.fields().device)?.entry,
+  );
 
   protected readonly actions: readonly RuleAction[] = [
     { text: this.uis.save, run: () => this.onSave() },
     { text: this.uis.del, run: () => void this.onDelDate(), isDanger: true },
   ];
 
-  protected change(part: Partial<PhotoperiodForm>): void {
-    this.current_edit.update((edit) => ({ ...edit, ...part }));
+  constructor() {
+    this.lampForm.addFields(this.lamp, () => this.onSave());
   }
 
   protected onLightPeriodSelected(lamp: number): void {
     const period = this.light_period().find((one) => one.lamp === lamp);
     if (!period) return;
-    this.selected.set(lamp);
-    this.change({
-      device: String(lamp),
-      light_hour: period.hours,
-      light_minute: period.minutes,
-    });
+    const { hours: light_hour, minutes: light_minute } = period;
+    this.lamp.open({ device: String(lamp), light_hour, light_minute }, lamp);
   }
 
-  private onSave(): void {
-    const edit = this.current_edit();
+  private onSave(): boolean {
+    const edit = { ...this.darkness.fields(), ...this.lamp.fields() };
     const fault = photoperiodFault(edit);
-    if (fault !== undefined) return void this.message.mention('输入错误', fault);
-    const emptyDarkness = EMPTY_DARKNESS[this.store.edition];
-    if (this.page.save((draft) => writePhotoperiod(draft, edit, emptyDarkness))) {
-      this.change({ light_min: readDarkness(this.store) });
+    if (fault !== undefined) {
+      void this.message.mention('输入错误', fault);
+      return false;
     }
+    const emptyDarkness = EMPTY_DARKNESS[this.store.edition];
+    if (!this.page.save((draft) => writePhotoperiod(draft, edit, emptyDarkness))) return false;
+    this.lamp.settle();
+    this.darkness.fill({ light_min: readDarkness(this.store) });
+    return true;
   }
 
   private async onDelDate(): Promise<void> {
     const lamp = this.selected();
     if (lamp === undefined) return void this.message.mention('错误', '请选择你要删除的设备');
-    if (!(await this.page.ask('请确定', '您确定要删除该设备:'))) return;
-    if (this.page.save((draft) => removePhotoperiod(draft, lamp), '删除失败')) {
-      this.selected.set(undefined);
-    }
+    const question = askedAbout('您确定要删除该设备:', this.rows(), lamp);
+    if (!(await this.page.ask('请确定', question))) return;
+    // What is typed of it goes with it.
+    if (this.page.save((draft) => removePhotoperiod(draft, lamp), '删除失败')) this.lamp.settle();
   }
 }

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -94,11 +95,14 @@ export class PlantFactoryConfigPage {
 
   protected readonly uis = textsOf(plant_factory_config);
   protected readonly periods = PERIODS;
-  protected readonly form = this.page.perDevice(() => readPlantFactory(this.store, this.policy));
+  private readonly typed = new EntryForm(() => readPlantFactory(this.store, this.policy), {
+    tellsAtEnd: true,
+  });
+  protected readonly form = this.typed.fields;
   protected readonly actions = [{ text: this.uis.save, run: () => this.onSave() }];
 
   protected set<K extends keyof PlantFactory>(key: K, value: PlantFactory[K]): void {
-    this.form.update((form) => ({ ...form, [key]: value }));
+    this.typed.change({ [key]: value });
   }
 
   private onSave(): void {
@@ -107,6 +111,7 @@ export class PlantFactoryConfigPage {
     const fault = plantFactoryFault(form, before, this.policy);
     if (fault) return void this.message.mention(...fault);
     if (!this.page.save((draft) => writePlantFactory(draft, form, this.policy))) return;
+    this.typed.settle();
     void this.message.mention('确定', '已保存所有数据');
   }
 }

@@ -50,8 +50,7 @@ export class ControlModes {
   private editing<Settings extends object>(kind: CurtainVentilation<Settings>) {
     const form = new EntryForm(() => kind.initial);
     // The rule's own button stores them.
-    const store = () => true;
-    this.forms.add({ isChanged: () => form.isChanged(), store, drop: () => form.drop() });
+    this.forms.addFields(form, () => true);
     return {
       settings: form.fields,
       open: (rule: Block) => form.fill(kind.read(this.store, rule)),

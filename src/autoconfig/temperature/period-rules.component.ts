@@ -36,7 +36,7 @@ const MODES: readonly { value: ControlMode; text: string }[] = [
       <section class="card">
         <app-rule-list
           [rows]="rules.rows()"
-          [selected]="rules.highlighted()"
+          [selected]="rules.selected()"
           (opened)="rules.open($event)"
         />
       </section>

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
@@ -93,15 +94,16 @@ export class SoilWateringComponent {
   protected readonly isOpened = isOpened;
 
   protected readonly sensor = this.page.perDevice(() => firstWithRule(this.store));
-  protected readonly rule = this.page.perDevice(() => this.read(this.sensor()));
+  private readonly typed = new EntryForm(() => this.read(this.sensor()), { tellsAtEnd: true });
+  protected readonly rule = this.typed.fields;
 
   protected choose(sensor: Sensor): void {
     this.sensor.set(sensor);
-    this.rule.set(this.read(sensor));
+    this.typed.open(this.read(sensor));
   }
 
   protected change(part: Partial<SoilRule>): void {
-    this.rule.update((rule) => ({ ...rule, ...part }));
+    this.typed.change(part);
   }
 
   protected tick(valve: number, on: boolean): void {
@@ -117,6 +119,7 @@ export class SoilWateringComponent {
       return void this.message.mention('配置保存失败', this.uis.noPlace);
     }
     if (!this.page.save((draft) => writeSoilRule(draft, sensor, rule, valves))) return;
+    this.typed.settle();
     void this.message.mention('提示', `土壤传感器${sensor}信息保存完成！${this.policy.saved}`);
   }
 

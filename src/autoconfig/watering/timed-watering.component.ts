@@ -8,6 +8,7 @@ import {
   WaterJobReply,
   WaterJobUpdateService,
 } from '@core/services/configuration-commands';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
@@ -52,7 +53,11 @@ export class TimedWateringComponent {
     })),
   );
 
-  protected readonly form = this.page.perDevice(() => NO_JOB);
+  private readonly typed = new EntryForm(() => NO_JOB, {
+    choices: ['valve', 'day', 'start', 'end'],
+    tellsAtEnd: true,
+  });
+  protected readonly form = this.typed.fields;
   protected readonly copying = this.page.perDevice(() => NO_COPY);
   private readonly jobs = this.page.perDevice<readonly TimedJob[]>(() => []);
   protected readonly selected = this.page.perDevice<number | undefined>(() => undefined);
@@ -81,7 +86,7 @@ export class TimedWateringComponent {
   ];
 
   protected change(part: Partial<TimedJob>): void {
-    this.form.update((form) => ({ ...form, ...part }));
+    this.typed.change(part);
   }
 
   protected changeCopying(part: Partial<typeof NO_COPY>): void {
@@ -90,7 +95,7 @@ export class TimedWateringComponent {
 
   protected itemClick(entry: number): void {
     this.selected.set(entry);
-    this.form.set(this.jobs()[entry] ?? NO_JOB);
+    this.typed.open(this.jobs()[entry] ?? NO_JOB);
   }
 
   private async query(): Promise<void> {
@@ -99,10 +104,11 @@ export class TimedWateringComponent {
     const found = await this.lookUp(asked);
     if (!found) return;
     if ('days' in found) {
+      this.typed.settle();
       this.selected.set(this.jobs().length > 0 ? 0 : undefined);
       return this.say(noJobText(asked, found.days));
     }
-    this.form.set(this.show(asked, found) ?? asked);
+    this.typed.fill(this.show(asked, found) ?? asked);
     this.say('查找成功！！');
   }
 
@@ -182,7 +188,7 @@ export class TimedWateringComponent {
       : await this.lookUp(job, () => (told += `\n${this.uis.listNotRead}`));
     if (found || done) this.show(job, found);
     if (!done) return false;
-    if (operation !== 'add') this.form.set(NO_JOB);
+    this.typed.fill(operation === 'add' ? this.form() : NO_JOB);
     this.say(told);
     return true;
   }

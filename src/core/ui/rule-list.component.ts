@@ -9,6 +9,12 @@ export interface RuleRow {
   readonly columns: readonly string[];
 }
 
+/** A question about an entry names it as its line does. */
+export function askedAbout(question: string, rows: readonly RuleRow[], entry?: number): string {
+  const columns = rows.find((row) => row.entry === entry)?.columns ?? [];
+  return [question, columns.filter(Boolean).join(' ')].filter(Boolean).join('\n');
+}
+
 /**
  * The rules that a page edits, above its form. A tap opens one. An `<ng-template>` inside stands below the
  * opened line, such as the list of a period's rules.
@@ -57,6 +63,7 @@ export class RuleListComponent {
   readonly widths = input<string>();
   /** Stands there when it is known that there are none. */
   readonly empty = input('');
+  /** The marked line: the one that the buttons of the page change or delete. */
   readonly selected = input<number>();
   readonly opened = output<number>();
 

@@ -1,36 +1,61 @@
-import { Signal, inject } from '@angular/core';
+import { Signal, computed, inject } from '@angular/core';
+import { PropertyFile } from '@core/codec/property-file';
 import { DevicePage } from '@core/device-page';
-import { EntryForm, OpenForm } from '@core/open-forms';
+import { MachineFile } from '@core/machine-file';
+import { EntryForm, OpenForms } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 
+type Notice = readonly [header: string, text: string];
+
 interface Options<Item> {
+  readonly file: MachineFile;
   readonly empty: Item;
   /** Fields that nobody can empty again, see `EntryForm` */
   readonly choices?: readonly (keyof Item)[];
-  readonly items: () => readonly Item[];
+  readonly itemsOf: (file: PropertyFile) => readonly Item[];
   /** Why the item cannot stand at this place, or behind the others where none is given */
-  readonly refusalOf: (
-    item: Item,
-    place?: number,
-  ) => readonly [header: string, text: string] | undefined;
-  readonly put: (item: Item, place?: number) => void;
+  readonly refusalOf: (item: Item, place?: number) => Notice | undefined;
+  readonly put: (file: PropertyFile, item: Item, place?: number) => PropertyFile;
+  /** What is typed then cannot be stored. */
+  readonly isLocked?: () => boolean;
+  readonly texts: {
+    readonly noneToDelete: Notice;
+    readonly visitor: Notice;
+    readonly failed: string;
+    readonly saved: Notice;
+  };
 }
 
-/** The form in which the items of a recycler's file are typed. Places are counted from 1. */
-export class ListForm<Item extends object> implements OpenForm {
+/**
+ * The items of a recycler's file and the form of one of them. They are edited here, and the machine learns of all
+ * at once. Places are counted from 1.
+ */
+export class ListForm<Item extends object> {
   private readonly page = inject(DevicePage);
   private readonly message = inject(AlertToastPresenter);
 
+  readonly items = computed(() => this.options.itemsOf(this.options.file.content()));
   private readonly typed: EntryForm<Item>;
   readonly value: Signal<Item>;
-  /** The item that is marked in the list */
-  readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  /** The item that the form shows: a new one is not marked. */
-  private readonly shown = this.page.perDevice<number | undefined>(() => undefined);
+  /** The item that the form shows, and that buttons change or delete: the marked one. */
+  readonly selected: Signal<number | undefined>;
+  private readonly forms = new OpenForms();
 
   constructor(private readonly options: Options<Item>) {
-    this.typed = new EntryForm(() => options.empty, options);
+    const { file, empty, choices, isLocked } = options;
+    this.typed = new EntryForm(() => empty, { choices });
     this.value = this.typed.fields;
+    this.selected = this.typed.entry;
+    this.forms.add({
+      isChanged: () => !isLocked?.() && this.typed.isChanged(),
+      store: () => this.putAt(this.selected()),
+      drop: () => this.typed.drop(),
+    });
+    // What the machine was never told goes with the page.
+    const unsent = new OpenForms();
+    unsent.addFields(this.typed, () => true);
+    unsent.add({ isChanged: file.isEdited, store: () => true, drop: () => undefined });
+    new EntryForm(() => ({}), { inner: unsent, tellsAtEnd: true });
   }
 
   change(part: Partial<Item>): void {
@@ -38,22 +63,7 @@ export class ListForm<Item extends object> implements OpenForm {
   }
 
   select(place: number): void {
-    this.selected.set(place);
-    this.typed.leave();
-    this.show(place, this.options.items()[place - 1]!);
-  }
-
-  isChanged(): boolean {
-    return this.typed.isChanged();
-  }
-
-  drop(): void {
-    this.typed.drop();
-  }
-
-  /** For the page's outer button: the item goes where it came from. */
-  store(): boolean {
-    return this.putAt(this.shown());
+    this.typed.open(this.items()[place - 1]!, place);
   }
 
   /** Puts the item into the list, as a new one where no place is given; false, with the reason shown, if refused. */
@@ -64,44 +74,44 @@ export class ListForm<Item extends object> implements OpenForm {
       void this.message.mention(...refusal);
       return false;
     }
-    this.options.put(item, place);
-    this.show(place ?? this.options.items().length, item);
+    this.options.file.edit((file) => this.options.put(file, item, place));
+    this.typed.fill(item, place ?? this.items().length);
     return true;
   }
 
-  /** Reads the list anew. No item is marked then, but the form still belongs to the one that it shows. */
-  async reread(read: () => Promise<boolean>): Promise<boolean> {
-    const before = this.options.items();
-    this.selected.set(undefined);
-    const isRead = await read();
+  delete(): void {
+    const place = this.selected();
+    if (place === undefined) return void this.message.mention(...this.options.texts.noneToDelete);
+    this.options.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
+    // What the form shows stays there, but shall not come back by itself.
+    this.typed.fill(this.value());
+  }
+
+  async read(): Promise<boolean> {
+    const before = this.items();
+    const isRead = await this.options.file.read();
     if (isRead) this.follow(before);
     return isRead;
   }
 
-  /** Its item was deleted: what the form shows stays there, but shall not come back by itself. */
-  release(): void {
-    this.selected.set(undefined);
-    this.show(undefined, this.value());
+  async submit(): Promise<void> {
+    const { file, texts } = this.options;
+    if (this.page.refusesVisitor(...texts.visitor) || !this.forms.store()) return;
+    const before = this.items();
+    const failed = (why: string) => void this.message.mention(texts.failed, why);
+    if (!(await file.write({ failed }))) return;
+    void this.message.mention(...texts.saved);
+    this.follow(before);
   }
 
-  /** After a reading or saving that may have brought in the changes of others. `before` is the list as it was. */
-  follow(before: readonly Item[]): void {
-    const after = this.options.items().map((item) => JSON.stringify(item));
-    const placeOf = (place?: number) => {
-      const item = place === undefined ? undefined : JSON.stringify(before[place - 1]);
-      if (item === undefined || after[place! - 1] === item) return place;
-      return after.indexOf(item) + 1 || undefined;
-    };
-    this.selected.update(placeOf);
-    const place = placeOf(this.shown());
-    if (place === undefined && this.shown() !== undefined) {
-      this.typed.leave();
-      this.show(undefined, this.options.empty);
-    } else this.shown.set(place);
-  }
-
-  private show(place: number | undefined, item: Item): void {
-    this.shown.set(place);
-    this.typed.fill(item);
+  /** The changes of others may have come in. `before` is the list as it was. */
+  private follow(before: readonly Item[]): void {
+    const place = this.selected();
+    if (place === undefined) return;
+    const item = JSON.stringify(before[place - 1]);
+    const after = this.items().map((one) => JSON.stringify(one));
+    if (after[place - 1] === item) return;
+    if (after.includes(item)) this.typed.entry.set(after.indexOf(item) + 1);
+    else this.typed.open(this.options.empty);
   }
 }

@@ -6,7 +6,6 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { Texts, textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { parseNumber } from '@core/numbers';
-import { OpenForms } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -83,32 +82,36 @@ export class RecycleConfigPage {
     complete: recipeFile,
     reader: 'admin',
   });
-  protected readonly recipes = computed(() => recipesOf(this.file.content()));
   protected readonly form = new ListForm<Recipe>({
+    file: this.file,
     empty: NEW_RECIPE,
-    items: this.recipes,
+    itemsOf: recipesOf,
     refusalOf: (recipe, place) => this.refusalOf(recipe, place),
-    put: (recipe, place) => this.file.edit((file) => withRecipe(file, recipe, place)),
+    put: withRecipe,
+    texts: {
+      noneToDelete: ['操作失误', '请选择需要删除的数据'],
+      visitor: ['操作失败', '游客无权操控系统'],
+      failed: '更新失败',
+      saved: ['更新成功', '成功更新数据'],
+    },
   });
-  private readonly forms = new OpenForms();
 
   protected readonly editActions = computed<readonly RuleAction[]>(() => {
     const disabled = !this.file.mayEdit();
     return [
       { text: this.uis.add, run: () => this.form.putAt(), disabled, isMain: false },
       { text: this.uis.save, run: () => this.save(), disabled },
-      { text: this.uis.delete, run: () => this.delete(), disabled, isDanger: true },
+      { text: this.uis.delete, run: () => this.form.delete(), disabled, isDanger: true },
     ];
   });
   protected readonly fileActions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.submit, run: () => this.submit(), disabled: !this.file.mayEdit() },
-    { text: this.uis.refresh, run: () => this.refresh() },
+    { text: this.uis.submit, run: () => this.form.submit(), disabled: !this.file.mayEdit() },
+    { text: this.uis.refresh, run: () => this.form.read() },
     { text: this.uis.back, run: () => this.page.back('/fertilizer') },
   ]);
 
   constructor() {
-    this.forms.add(this.form);
-    this.page.whenOpened(() => void this.refresh());
+    this.page.whenOpened(() => void this.form.read());
     this.page.whenLeft(() => this.file.reading.cancel());
   }
 
@@ -124,13 +127,9 @@ export class RecycleConfigPage {
     this.form.change({ [value]: text });
   }
 
-  protected refresh(): Promise<boolean> {
-    return this.form.reread(() => this.file.read());
-  }
-
   private save(): void {
     const place = this.form.selected();
-    if (this.recipes().length > 0 && place === undefined) {
+    if (this.form.items().length > 0 && place === undefined) {
       void this.message.mention('操作失误', '请选择需要保存的数据');
       return;
     }
@@ -138,27 +137,6 @@ export class RecycleConfigPage {
     if (isPut && Number(this.form.value().send_after_addwater) < ADVISED_CIRCULATION_SECONDS) {
       void this.message.mention('提醒', '保存成功，但建议加水后至少循环5分钟以上');
     }
-  }
-
-  private delete(): void {
-    const place = this.form.selected();
-    if (place === undefined) {
-      void this.message.mention('操作失误', '请选择需要删除的数据');
-      return;
-    }
-    this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
-    this.form.release();
-  }
-
-  private async submit(): Promise<void> {
-    if (this.page.refusesVisitor('操作失败', '游客无权操控系统')) return;
-    if (!this.forms.store()) return;
-    const before = this.recipes();
-    const failed = (why: string) => void this.message.mention('更新失败', why);
-    const saved = await this.file.write({ failed });
-    if (!saved) return;
-    void this.message.mention('更新成功', '成功更新数据');
-    this.form.follow(before);
   }
 
   private refusalOf(
@@ -169,7 +147,7 @@ export class RecycleConfigPage {
     if ((parseNumber(form.scale) ?? 0) > 100) {
       return ['操作失误', '100以上的纯水，如果回水不足，系统自动用纯净水'];
     }
-    if (this.recipes().some((recipe, i) => recipe.name === name && i + 1 !== place)) {
+    if (this.form.items().some((recipe, i) => recipe.name === name && i + 1 !== place)) {
       return ['名称重复', name];
     }
     if (breaksCaretText(name)) return ['操作失误', '名称不能包含 ^ = #'];

@@ -6,7 +6,6 @@ import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { MachineFile } from '@core/machine-file';
 import { fromScaled, parseNumber } from '@core/numbers';
-import { OpenForms } from '@core/open-forms';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -66,11 +65,28 @@ export class RecyclerHeatingPage {
     reader: 'admin',
   });
   protected readonly isOn = computed(() => isHeatingOn(this.file.content()));
-  private readonly groups = computed(() => heatingGroupsOf(this.file.content()));
+  protected readonly form = new ListForm<HeatingGroup>({
+    file: this.file,
+    empty: NEW_GROUP,
+    choices: ['begin', 'end'],
+    itemsOf: heatingGroupsOf,
+    refusalOf: ({ name, target }) => {
+      if (parseNumber(target) === undefined) return ['提示', '请输入合法的目标温度'];
+      return breaksCaretText(name) ? ['提示', '名称不能包含 ^ = #'] : undefined;
+    },
+    put: withHeatingGroup,
+    isLocked: () => !this.isOn(),
+    texts: {
+      noneToDelete: ['提示', '请选择要删除的数据'],
+      visitor: ['失败', '游客无此权限'],
+      failed: '失败',
+      saved: ['成功', '配置已生效'],
+    },
+  });
   /** The first is the tank of clean water, the others belong to the recycler's groups. */
   private readonly tanks = this.page.perDevice<readonly HeatingTank[]>(() => []);
   protected readonly rows = computed(() =>
-    this.groups().map((group, i) => {
+    this.form.items().map((group, i) => {
       const tank = this.tanks()[i];
       return {
         ...group,
@@ -79,48 +95,27 @@ export class RecyclerHeatingPage {
       };
     }),
   );
-  protected readonly form = new ListForm<HeatingGroup>({
-    empty: NEW_GROUP,
-    choices: ['begin', 'end'],
-    items: this.groups,
-    refusalOf: ({ name, target }) => {
-      if (parseNumber(target) === undefined) return ['提示', '请输入合法的目标温度'];
-      return breaksCaretText(name) ? ['提示', '名称不能包含 ^ = #'] : undefined;
-    },
-    put: (group, place) => this.file.edit((file) => withHeatingGroup(file, group, place)),
-  });
-  private readonly forms = new OpenForms();
 
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = !this.file.mayEdit() || !this.isOn();
     return [
       {
         text: this.uis.active,
-        run: () => this.commit(),
+        run: () => this.form.submit(),
         disabled: !this.file.mayEdit(),
       },
       { text: this.uis.add, run: () => this.form.putAt(), disabled },
       { text: this.uis.update, run: () => this.update(), disabled },
-      { text: this.uis.delete, run: () => this.delete(), disabled, isDanger: true },
+      { text: this.uis.delete, run: () => this.form.delete(), disabled, isDanger: true },
     ];
   });
 
   constructor() {
-    // It is locked while heating is off.
-    this.forms.add({
-      isChanged: () => this.isOn() && this.form.isChanged(),
-      store: () => this.form.store(),
-      drop: () => this.form.drop(),
-    });
     this.page.whenOpened(() => {
-      void this.read();
+      void this.form.read();
       void this.readTanks();
     });
     this.page.whenLeft(() => this.file.reading.cancel());
-  }
-
-  protected read(): Promise<boolean> {
-    return this.form.reread(() => this.file.read());
   }
 
   /** Without them, the schedule is there all the same. */
@@ -137,26 +132,5 @@ export class RecyclerHeatingPage {
     const place = this.form.selected();
     if (place === undefined) void this.message.mention('提示', '请选择要修改的数据');
     else this.form.putAt(place);
-  }
-
-  private delete(): void {
-    const place = this.form.selected();
-    if (place === undefined) {
-      void this.message.mention('提示', '请选择要删除的数据');
-      return;
-    }
-    this.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
-    this.form.release();
-  }
-
-  private async commit(): Promise<void> {
-    if (this.page.refusesVisitor('失败', '游客无此权限')) return;
-    if (!this.forms.store()) return;
-    const before = this.groups();
-    const failed = (why: string) => void this.message.mention('失败', why);
-    const saved = await this.file.write({ failed });
-    if (!saved) return;
-    void this.message.mention('成功', '配置已生效');
-    this.form.follow(before);
   }
 }

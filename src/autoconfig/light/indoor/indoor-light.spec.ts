@@ -102,7 +102,7 @@ test('standard: a changed rule stays in its place, chosen, even at the time of a
   editor.change({ startTime: '12:00', delay: '-1' });
   editor.modify();
   expect(stored()).toEqual(['12:00:00 1000', '12:00:00 2000']);
-  expect(editor.highlighted()).toBe(1);
+  expect(editor.selected()).toBe(1);
   expect(editor.form().startTime).toBe('00:00');
   await editor.delete();
   expect(stored()).toEqual(['12:00:00 2000']);

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -67,7 +68,8 @@ export class LightConfigPage {
   ] as const;
   protected readonly section = this.page.perDevice<'basic' | 'rules'>(() => 'basic');
   /** As typed: stored on submit, but for the switch. */
-  protected readonly settings = this.page.perDevice(() => readSettings(this.store));
+  private readonly typed = new EntryForm(() => readSettings(this.store), { tellsAtEnd: true });
+  protected readonly settings = this.typed.fields;
   protected readonly editor = lightRuleEditor();
   protected readonly actions = this.editor.actions(
     this.uis.addRule,
@@ -84,12 +86,14 @@ export class LightConfigPage {
   }
 
   protected change(part: Partial<LightSettings>): void {
-    this.settings.update((settings) => ({ ...settings, ...part }));
+    this.typed.change(part);
   }
 
   protected switchLight(startLight: boolean): void {
     this.change({ startLight });
-    this.page.save((draft) => writeSwitch(draft, startLight, this.policy));
+    if (this.page.save((draft) => writeSwitch(draft, startLight, this.policy))) {
+      this.typed.before.update((settings) => ({ ...settings, startLight }));
+    }
   }
 
   private submit(): void {
@@ -101,8 +105,8 @@ export class LightConfigPage {
     const settings = this.settings();
     const fault = settingsFault(settings, this.store.count('rule.3.group.'), this.policy);
     if (fault !== undefined) return void this.message.mention('提示', fault);
-    if (this.page.save((draft) => writeSettings(draft, settings, this.policy))) {
-      void this.message.mention('成功', '已经成功写入内存，请到上一级完成提交起效');
-    }
+    if (!this.page.save((draft) => writeSettings(draft, settings, this.policy))) return;
+    this.typed.settle();
+    void this.message.mention('成功', '已经成功写入内存，请到上一级完成提交起效');
   }
 }

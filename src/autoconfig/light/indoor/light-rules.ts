@@ -163,7 +163,7 @@ export function lightRuleEditor(): RuleEditor<LightRule> {
           done: ['提示', '删除完成！'],
         },
       },
-      keepsModified: policy.keepsPlace,
+      keepsMark: policy.keepsPlace ? ['modify'] : [],
     },
     () => isStoredAsShown.set(true),
   );

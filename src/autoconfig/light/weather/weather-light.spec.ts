@@ -14,6 +14,8 @@ import {
   WeatherLight,
   WeatherRule,
   addSegment,
+  contentOf,
+  correctRule,
   keepDelays,
   openSegment,
   putRule,
@@ -120,6 +122,22 @@ describe.each(EDITIONS)('curtains by outdoor light, %s edition', (edition) => {
     const back = openSegment(openSegment(typed, 1), 0);
     expect(back).toMatchObject({ over_min_seconds: '60', over_max_seconds: '30' });
     expect(back.segments.values[1]).toMatchObject({ over_min_seconds: '' });
+  });
+
+  test('looking at segments is no edit, and typing in one is', () => {
+    const { light, submit } = open(edition);
+    const two = addSegment(addSegment(withMode(light, '1'), '06:00'), '12:00');
+    const first = { ...openSegment(two, 0), over_min_seconds: '60', over_max_seconds: '30' };
+    const stored = submit(keepDelays(first));
+    const second = openSegment(stored, 1);
+    expect(contentOf(second)).toEqual(contentOf(stored));
+    expect(contentOf({ ...second, over_min_seconds: '5' })).not.toEqual(contentOf(stored));
+  });
+
+  test('a corrected rule leaves neither itself nor its double behind', () => {
+    const rules = WorkingList.of([rule(0), rule(500), rule(800)]);
+    const corrected = correctRule(rules, rules.values[1]!, rule(800, '10', '7'));
+    expect(corrected.values).toEqual([rule(0), rule(800, '10', '7')]);
   });
 
   test('the other mode goes in the pro edition only', () => {

@@ -87,6 +87,10 @@ export function addSegment(light: WeatherLight, start_time: string): WeatherLigh
   return { ...light, segments: light.segments.add(segment) };
 }
 
+export function startSegmentAt(light: WeatherLight, start_time: string): WeatherLight {
+  return changeSegment(light, { start_time });
+}
+
 export function removeSegment(light: WeatherLight): WeatherLight {
   if (light.current === undefined) return light;
   const segments = light.segments.remove(light.current);
@@ -119,8 +123,27 @@ export function putRule(rules: WeatherRules, rule: WeatherRule): WeatherRules {
   return rules.add(rule, (other) => isForSame(rule, other)).sort(byLight);
 }
 
+/** The rule takes the place of the one that it was, and of any other for the same light and curtain. */
+export function correctRule(
+  rules: WeatherRules,
+  old: WeatherRule,
+  rule: WeatherRule,
+): WeatherRules {
+  const corrected = rules.replace(rules.values.indexOf(old), rule);
+  const other = corrected.values.findIndex((one) => one !== rule && isForSame(rule, one));
+  return (other < 0 ? corrected : corrected.remove(other)).sort(byLight);
+}
+
 export function byLight(one: WeatherRule, other: WeatherRule): number {
   return (parseNumber(one.lux) ?? 0) - (parseNumber(other.lux) ?? 0);
+}
+
+/** What of it is stored: the rest says what is on the screen. */
+export function contentOf(light: WeatherLight): Partial<WeatherLight> {
+  const { time_control, segments, rules, ...others } = keepDelays(light);
+  if (time_control === '1') return { time_control, segments };
+  const { over_min_seconds, over_max_seconds, start_time, end_time } = others;
+  return { time_control, rules, over_min_seconds, over_max_seconds, start_time, end_time };
 }
 
 /** Without a rule for darkness the curtains would stay as the evening found them. */

@@ -73,7 +73,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
     { text: '修改', run: () => this.startModifying() },
     { text: '删除', run: () => this.delete(), isDanger: true },
   ];
-  private readonly close = { text: '关闭', run: () => this.drop() };
+  private readonly close = { text: '关闭', run: () => this.giveUp() };
   protected readonly addActions = [{ text: '添加', run: () => this.add() }, this.close];
   protected readonly modifyActions = [{ text: '修改', run: () => this.modify() }, this.close];
 
@@ -96,6 +96,11 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
   drop(): void {
     this.formAction.set(undefined);
     this.form().drop();
+  }
+
+  private giveUp(): void {
+    this.form().leave();
+    this.drop();
   }
 
   protected choose(i: string): void {
@@ -133,6 +138,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
       return false;
     }
     this.curtains.update((curtains) => [...curtains, added]);
+    this.selected.set(added);
     this.form().settle();
     return true;
   }

@@ -1,4 +1,5 @@
 import { WritableSignal, inject, linkedSignal, untracked } from '@angular/core';
+import { EntryForm } from '@core/open-forms';
 import { Block } from '../../store/config-store';
 import { PeriodEditor } from '../period-editor';
 import { periodBlock } from '../periods';
@@ -19,21 +20,22 @@ export function perOpening<T>(initial: (period: Block, before?: T) => T): Writab
 
 /**
  * Settings that a button of their own stores, as `perOpening`. `save` does so, or says why it cannot. The page
- * asks before it drops what is typed and not stored.
+ * asks before it drops what is typed and not stored; a panel that goes by itself tells of it.
  */
 export function savedSettings<T extends object>(
   read: (period: Block) => T,
   save: (edit: T) => boolean,
 ): { edit: WritableSignal<T>; save: () => boolean } {
-  const edit = perOpening(read);
-  const stored = perOpening(read);
+  const periods = inject(PeriodEditor);
+  const typed = new EntryForm(() => read(periodBlock(periods.selected() ?? 0)), {
+    state: perOpening,
+    tellsAtEnd: true,
+  });
   const store = () => {
-    const isStored = save(edit());
-    if (isStored) stored.set(edit());
+    const isStored = save(typed.fields());
+    if (isStored) typed.settle();
     return isStored;
   };
-  const isChanged = () => JSON.stringify(edit()) !== JSON.stringify(stored());
-  const drop = () => edit.set(stored());
-  inject(PeriodEditor).settings.add({ isChanged, store, drop });
-  return { edit, save: store };
+  periods.settings.addFields(typed, store);
+  return { edit: typed.fields, save: store };
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, model } from '@angular/core';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CurtainChoiceComponent } from '@core/ui/curtain-choice.component';
 import { RuleActionsComponent } from '@core/ui/rule-actions.component';
-import { RuleListComponent } from '@core/ui/rule-list.component';
+import { RuleListComponent, askedAbout } from '@core/ui/rule-list.component';
 import { ConfigPage } from '../../config-page';
 import { curtainName } from './curtain-name';
 import { perOpening } from './per-opening';
@@ -90,7 +90,8 @@ export class VentilationCurtainsComponent<Curtain extends VentilationCurtainConf
       void this.message.toast('请选择要删除的幕布');
       return;
     }
-    if (!(await this.page.ask('请确定', '您确定要删除该幕布吗？'))) return;
+    const question = askedAbout('您确定要删除该幕布吗？', this.rows(), this.place());
+    if (!(await this.page.ask('请确定', question))) return;
     this.curtains.update((all) => all.filter((one) => one !== curtain));
     this.candidate.set('');
   }

@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test';
+import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
+import { expect, screen, test } from './fixture';
+
+const DROPPED = '刚才输入的内容没有保存，已放弃';
+const AWNING = '00ZZ000Z0ZA0000ZZZ0000000ZZZ0000';
+
+interface Loss {
+  readonly edition: keyof typeof EDITIONS;
+  readonly way: readonly string[];
+  type(page: Page): Promise<void>;
+  /** What takes the place of the entry that was typed for. */
+  turn(page: Page): Promise<void>;
+}
+
+const LOSSES: Readonly<Record<string, Loss>> = {
+  'another soil sensor': {
+    edition: 'pro',
+    way: ['浇水任务'],
+    type: (page) => page.getByLabel('当湿度条件').fill('33'),
+    turn: (page) => page.getByRole('radio', { name: '土壤传感器2' }).check(),
+  },
+  'the air conditioner in place of the fan': {
+    edition: 'pro',
+    way: ['温湿度控制', '06:00:00'],
+    async type(page) {
+      await page.locator('ion-segment-button:visible', { hasText: '空调/热泵' }).click();
+      await choose(page, '设备类型', '变频风机');
+      await page.getByLabel('停止频率').fill('31');
+    },
+    turn: (page) => choose(page, '设备类型', '红外空调'),
+  },
+  'the hub, after nothing but a tick in a task': {
+    edition: 'standard',
+    way: ['条件任务'],
+    async type(page) {
+      await page.getByRole('button', { name: '37 开风机' }).click();
+      await press(page, '编辑');
+      await page.getByText('幕布', { exact: true }).click();
+      await page.getByRole('checkbox', { name: '用作条件' }).first().check();
+    },
+    turn: async (page) => void (await page.goBack()),
+  },
+  'another lamp': {
+    edition: 'standard',
+    way: ['补光与光周期', '光周期补光'],
+    async type(page) {
+      await choose(page, '设备名称', '补光灯3');
+      await screen(page).getByLabel('小时').fill('14');
+    },
+    turn: (page) => page.getByRole('button', { name: '补光灯1 08:30' }).click(),
+  },
+  'the hub, with settings that were not submitted': {
+    edition: 'pro',
+    way: ['外设管理', '植物工厂设置'],
+    type: (page) => page.getByRole('checkbox', { name: '植物工厂设置有效' }).check(),
+    turn: (page) => press(page, '返回 / Back'),
+  },
+};
+
+for (const [name, { edition, way, type, turn }] of Object.entries(LOSSES)) {
+  test(`what was typed goes with a word: ${name}`, async ({ page, simulator }) => {
+    const { series, file } = EDITIONS.standard;
+    const stored = simulator.readFile(series, file)!;
+    const task = stored.replace(/(triggerjob\.1\.switcher=)[^^]*/, `$1${AWNING}`);
+    simulator.writeFile(series, file, task);
+    await openHub(page, edition);
+    for (const step of way) await press(page, step);
+    await type(page);
+    await expect(page.getByText(DROPPED)).toHaveCount(0);
+    await turn(page);
+    await expect(page.getByText(DROPPED)).toHaveCount(1);
+  });
+}
+
+test('a level of a plan is stored with the plan, and never in the place of another', async ({
+  page,
+  simulator,
+}) => {
+  const { series, file } = EDITIONS.standard;
+  const [first, second] = ['10ZZ', '01ZZ'].map((start) => `${start}000Z0ZZ0000ZZZ0000000ZZZ0000`);
+  const stored = simulator
+    .readFile(series, file)!
+    .replace('hc.1.size=1^', `hc.1.size=2^hc.1.2=${second}^`);
+  simulator.writeFile(series, file, stored);
+  await openHub(page, 'standard', '/programme');
+  await page.getByRole('button', { name: '保温方案' }).click();
+  await page.getByRole('button', { name: '保温', exact: true }).click();
+  await press(page, '修改');
+  const level = (code: string) => page.getByRole('button', { name: code });
+  await level(`0 ${first}`).click();
+  await page.getByRole('checkbox', { name: '水帘1' }).check();
+  await level(`1 ${second}`).click();
+  await expect(page.getByText(DROPPED)).toBeVisible();
+  await page.getByRole('checkbox', { name: '水帘2' }).check();
+  await press(page, '提交');
+  await expect(level('1 01ZZ010Z')).toHaveAttribute('aria-pressed', 'true');
+  await press(page, '返回 / Back');
+  await press(page, '返回 / Back');
+  await press(page, '返回 / Back');
+  const after = await submit(page, simulator, 'standard');
+  expect(after).toContain(`hc.1.1=${first}^`);
+  expect(after).toContain('hc.1.2=01ZZ010Z0ZZ0000ZZZ0000000ZZZ0000^');
+});
+
+test('what a button deletes is marked, and the question names it', async ({ page }) => {
+  await openHub(page, 'standard');
+  await press(page, '约束');
+  const rule = page.locator('app-rule-list button').first();
+  await rule.click();
+  await press(page, '修改约束');
+  await expect(page.getByText('修改成功')).toBeVisible();
+  await expect(rule).toHaveAttribute('aria-pressed', 'true');
+  const name = (await rule.innerText()).replace(/\s+/g, ' ').trim();
+  await press(page, '删除约束');
+  await answer(page, `您确定要删除该约束: ${name}`);
+  await press(page, '返回 / Back');
+
+  await press(page, '补光与光周期');
+  await press(page, '光周期补光');
+  const lamp = page.getByRole('button', { name: '补光灯1 08:30' });
+  await lamp.click();
+  await choose(page, '设备名称', '补光灯3');
+  await expect(lamp).toHaveAttribute('aria-pressed', 'false');
+  await press(page, '删除');
+  await answer(page, '请选择你要删除的设备');
+  await choose(page, '设备名称', '补光灯1');
+  await press(page, '删除');
+  await answer(page, '您确定要删除该设备: 补光灯1 08:30');
+  await expect(lamp).toBeHidden();
+});
