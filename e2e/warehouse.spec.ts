@@ -198,3 +198,20 @@ test('what is typed while the last entry is being saved stays, and nothing is ca
   await button(page, '保存').click();
   await expect.poll(() => goods.map(({ name }) => name)).toEqual(['螺母', '垫圈', '螺钉']);
 });
+
+test('a card whose goods were added while another page was shown does not offer them again', async ({
+  page,
+  simulator,
+}) => {
+  await page.goto('#/inquery');
+  await button(page, '添加货品').click();
+  await page.getByLabel('货物名称').fill('垫片');
+  const release = simulator.hold('708');
+  await button(page, '确认添加').click();
+  await press(page, '参数管理');
+  release();
+  await expect.poll(() => simulator.cloud.tables.get('3')!.entries).toHaveLength(2);
+  await page.goBack();
+  await expect(page.getByLabel('货物名称')).toHaveCount(0);
+  await expect(button(page, '添加货品')).toBeVisible();
+});

@@ -1,4 +1,5 @@
 import { parseNumber } from '@core/numbers';
+import { lastDevice } from '@core/session/last-device';
 import {
   Code,
   ParameterEntry,
@@ -32,7 +33,7 @@ export function entryOf(table: readonly ParameterEntry[], code: Code): Parameter
 }
 
 /** The last one where several have one code */
-export function placeOf(table: readonly ParameterEntry[], code: Code): number | undefined {
+export function lastPlaceOf(table: readonly ParameterEntry[], code: Code): number | undefined {
   return table.reduce<number | undefined>(
     (last, { p_value }, place) => (isSameCode(p_value, code) ? place : last),
     undefined,
@@ -78,4 +79,10 @@ export function isSameLine(one: StockLine, other: StockLine): boolean {
   return (['store_id', 'rack_id', 'goods_id'] as const).every((part) =>
     isSameCode(one[part], other[part]),
   );
+}
+
+/** What is moved of a line. Stock moves under the user of the device that was opened last. */
+export function partsOf({ store_id, rack_id, goods_id }: StockLine) {
+  const { usercode } = lastDevice.read();
+  return { store: store_id, rack: rack_id, goods: goods_id, usercode };
 }

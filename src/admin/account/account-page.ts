@@ -25,7 +25,7 @@ export function isFramedBySameHost(): boolean {
 export class AccountPage extends CloudPage {
   private readonly wayBack = inject(WayBack);
 
-  /** The page around the frame has the header. */
+  /** The page around the frame has the header. So the page itself says what it is called: `heading`. */
   readonly isEmbedded = signal(false);
   /** A panel for lists, which need less room than the drawings of devices. */
   isNarrow = false;

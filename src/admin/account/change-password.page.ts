@@ -83,7 +83,6 @@ export class ChangePasswordPage {
   protected readonly repeat_pwd = signal('');
 
   constructor() {
-    // Also where the page stands in a frame, without its bar
     this.page.heading = () => this.title;
   }
 

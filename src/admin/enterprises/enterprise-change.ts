@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Peer } from '@core/device';
 import { Refusal, changeFailureText } from '@core/failure';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { CloudPage } from '@core/visit';
 import { SignedInUser } from '../account/signed-in-user';
@@ -26,10 +27,11 @@ export class EnterpriseChange {
   private readonly message = inject(AlertToastPresenter);
 
   /**
-   * `typed` are the texts that go into the change. `send` gives nothing when the user has decided against it. After
+   * `form` holds what is sent, and `typed` are the texts in it. `send` gives nothing when the user has decided against it. After
    * a failure, `unsure` has to read again.
    */
   async submit<T>(
+    form: Pick<EntryForm<object>, 'whileSaving'>,
     typed: readonly string[],
     { done, refused, failed }: Outcomes,
     send: (operator: string, cloud: Peer, questions: Questions) => Promise<T | undefined>,
@@ -40,7 +42,7 @@ export class EnterpriseChange {
       return undefined;
     }
     const answer = await this.page.submit(
-      (cloud, questions) => send(this.user.code, cloud, questions),
+      (cloud, questions) => form.whileSaving(() => send(this.user.code, cloud, questions)),
       (_, failure) => {
         const isRefused = failure instanceof Refusal;
         void this.message.toast(changeFailureText(failure, isRefused ? refused : failed));

@@ -83,13 +83,14 @@ export class EnterpriseDevicesComponent {
   /** Whose devices are listed; nobody's before the first query. */
   private owner?: string;
   /** The list as it is edited */
-  private readonly list = new EntryForm(() => ({
-    devices: [] as readonly EnterpriseDevice[],
-  }));
+  private readonly list = new EntryForm<{ devices: readonly EnterpriseDevice[] }>(
+    () => ({ devices: [] }),
+    { tellsAtEnd: true },
+  );
   private readonly ent_devices = computed(() => this.list.fields().devices);
   protected readonly currentSelectIndex = signal<number | undefined>(undefined);
   protected readonly showEditDevice = signal(false);
-  private readonly typed = new EntryForm(() => EMPTY_DEVICE);
+  private readonly typed = new EntryForm(() => EMPTY_DEVICE, { tellsAtEnd: true });
   protected readonly form = this.typed.fields;
 
   protected readonly types = ['0', '1'].map((value) => ({ value, text: kindOf(value) }));
@@ -202,31 +203,28 @@ export class EnterpriseDevicesComponent {
       name,
       address,
     ]);
-    const saved = await this.list.whileSaving(() =>
-      this.changes.submit(
-        texts,
-        SUBMITTED,
-        (operator, cloud, questions) =>
-          saveOnto<readonly EnterpriseDevice[], Peer>(
-            cloud,
-            {
-              path: `devices of ${enterprise}`,
-              read: (cloud) => this.enterprises.queryDevices(enterprise, cloud),
-              merge: (present) => ({ file: listToSend(present, before, edited) }),
-              text: (devices) =>
-                devices.map(({ serias, name, type }) => [serias, name, type].join()).join('|'),
-              mayWrite: (devices) => this.mayReplaceAddresses(devices, sites, questions),
-              write: (_, devices) =>
-                this.enterprises.updateEnterpriseDevices(
-                  enterprise,
-                  operator,
-                  withAddresses(devices, sites),
-                ),
+    const saved = await this.changes.submit(
+      this.list,
+      texts,
+      SUBMITTED,
+      (operator, cloud, questions) =>
+        saveOnto<readonly EnterpriseDevice[], Peer>(
+          cloud,
+          {
+            path: `devices of ${enterprise}`,
+            read: (cloud) => this.enterprises.queryDevices(enterprise, cloud),
+            merge: (present) => ({ file: listToSend(present, before, edited) }),
+            text: (devices) =>
+              devices.map(({ serias, name, type }) => [serias, name, type].join()).join('|'),
+            mayWrite: (devices) => this.mayReplaceAddresses(devices, sites, questions),
+            write: (_, devices) => {
+              const list = withAddresses(devices, sites);
+              return this.enterprises.updateEnterpriseDevices(enterprise, operator, list);
             },
-            questions,
-          ),
-        () => void this.readAgain(enterprise),
-      ),
+          },
+          questions,
+        ),
+      () => void this.readAgain(enterprise),
     );
     if (saved) this.rebase(enterprise, saved.file);
   }

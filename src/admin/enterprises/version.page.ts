@@ -31,7 +31,7 @@ const ROLES = ['user', 'admin'] as const;
 type Role = (typeof ROLES)[number];
 
 /** Codes of users, with "/" between them */
-const newCodes = () => new EntryForm(() => ({ codes: '' }));
+const newCodes = () => new EntryForm(() => ({ codes: '' }), { tellsAtEnd: true });
 
 /** Enterprises with their devices and users, and the firmware of the devices. */
 @Component({
@@ -70,7 +70,7 @@ export class VersionPage {
   private readonly userent = signal<readonly EnterpriseRecord[]>([]);
   protected readonly cur_ent = signal('');
   protected readonly showEditEnterprise = signal<EnterpriseForm | undefined>(undefined);
-  protected readonly edited = new EntryForm(() => ({ id: '', name: '' }));
+  protected readonly edited = new EntryForm(() => ({ id: '', name: '' }), { tellsAtEnd: true });
   /** Who may see the devices of the chosen enterprise, and who may change their list */
   protected readonly lists = { user: newCodes(), admin: newCodes() };
 
@@ -157,17 +157,11 @@ export class VersionPage {
       refused: '执行失败:',
       failed: '执行异常:',
     };
-    await this.edited.whileSaving(() =>
-      this.changes.submit(
-        [id, name],
-        outcomes,
-        async (operator) => {
-          await this.enterprises.updateEnterprise(id, name, form.current, form.mode, operator);
-          return true;
-        },
-        () => void this.load(),
-      ),
-    );
+    const send = async (operator: string) => {
+      await this.enterprises.updateEnterprise(id, name, form.current, form.mode, operator);
+      return true;
+    };
+    await this.changes.submit(this.edited, [id, name], outcomes, send, () => void this.load());
   }
 
   private async submitUsers(role: Role): Promise<void> {
@@ -177,32 +171,29 @@ export class VersionPage {
       string[],
       string[],
     ];
-    const saved = await list.whileSaving(() =>
-      this.changes.submit(
-        typed,
-        SUBMITTED,
-        (operator, cloud, questions) =>
-          saveOnto<readonly string[], Peer>(
-            cloud,
-            {
-              path: `${role} of ${enterprise}`,
-              read: async (cloud) => {
-                const present = await this.enterprises.queryEnterprises(operator, cloud);
-                const there = present.find(({ id }) => id === enterprise);
-                if (!there) throw new Error('没有找到该企业');
-                return usersIn(there[role]);
-              },
-              merge: (present) => ({ file: changedList(present, before, typed, (code) => code) }),
-              text: (codes) => codes.join('/'),
-              write: (_, codes) =>
-                role === 'user'
-                  ? this.enterprises.updateEnterpriseUsers(enterprise, operator, codes)
-                  : this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes),
-            },
-            questions,
-          ),
-        () => void this.load(),
-      ),
+    const saved = await this.changes.submit(
+      list,
+      typed,
+      SUBMITTED,
+      (operator, cloud, questions) => {
+        const read = async (cloud: Peer) => {
+          const present = await this.enterprises.queryEnterprises(operator, cloud);
+          const there = present.find(({ id }) => id === enterprise);
+          if (!there) throw new Error('没有找到该企业');
+          return usersIn(there[role]);
+        };
+        const merge = (present: readonly string[]) => ({
+          file: changedList(present, before, typed, (code) => code),
+        });
+        const text = (codes: readonly string[]) => codes.join('/');
+        const write = (_: Peer, codes: readonly string[]) =>
+          role === 'user'
+            ? this.enterprises.updateEnterpriseUsers(enterprise, operator, codes)
+            : this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
+        const path = `${role} of ${enterprise}`;
+        return saveOnto(cloud, { path, read, merge, text, write }, questions);
+      },
+      () => void this.load(),
     );
     if (!saved) return;
     // Whoever chooses the enterprise again must not send the former users back.

@@ -85,7 +85,9 @@ export class ManageHousesPage {
   private owner = '';
   private readonly sites = signal<readonly StoredSite[]>([]);
   protected readonly selected = signal<number | undefined>(undefined);
-  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']));
+  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']), {
+    tellsAtEnd: true,
+  });
   protected readonly form = this.typed.fields;
   protected readonly showMachines = signal(false);
   protected readonly showFinder = signal(false);
@@ -130,7 +132,6 @@ export class ManageHousesPage {
 
   constructor() {
     this.page.isNarrow = true;
-    // Also where the page stands in a frame, without its bar
     this.page.heading = () => this.uis.title;
     this.page.whenLeft(() => this.tests.cancel());
     inject(ActivatedRoute)

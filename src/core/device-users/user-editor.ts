@@ -26,7 +26,7 @@ export class UserEditor {
 
   readonly reading = new Reading();
   readonly userData = this.page.perDevice<readonly DeviceUser[]>(() => []);
-  private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER);
+  private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER, { tellsAtEnd: true });
   readonly form = this.typed.fields;
   /** The place in the list of the account whose code stands in the form: it is what is changed or deleted. */
   readonly Index = computed(() => {
@@ -140,12 +140,13 @@ export class UserEditor {
       // After a lost answer nobody knows what the device holds.
       void this.load();
     };
-    const sent = await this.typed.whileSaving(
-      async () => (await this.page.submit(send, failed))?.value,
-    );
-    if (!sent) return;
+    const sent = await this.page.submit(async (device, questions) => {
+      const isSent = await this.typed.whileSaving(() => send(device, questions));
+      if (isSent && this.form() === form) this.clear();
+      return isSent;
+    }, failed);
+    if (!sent?.value) return;
     this.mention(done);
-    if (this.form() === form) this.clear();
     await this.load();
   }
 

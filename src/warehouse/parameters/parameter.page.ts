@@ -13,7 +13,7 @@ import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
 import { CLOUD_PAGE, CloudPage } from '@core/visit';
-import { placeOf } from '../goods-tables';
+import { lastPlaceOf } from '../goods-tables';
 import {
   CHANGE,
   ParameterChange,
@@ -81,10 +81,12 @@ export class ParameterPage {
   protected readonly reading = new Reading();
   /** As the cloud had them when they were last read */
   private readonly parameters = signal<readonly ParameterEntry[]>([]);
-  private readonly typed = new EntryForm(() => NO_ENTRY);
+  private readonly typed = new EntryForm(() => NO_ENTRY, { tellsAtEnd: true });
   protected readonly current = this.typed.fields;
   /** The code says which entry the buttons change or delete. */
-  protected readonly selected = computed(() => placeOf(this.parameters(), this.current().p_value));
+  protected readonly selected = computed(() =>
+    lastPlaceOf(this.parameters(), this.current().p_value),
+  );
   /** The chosen one shows at once what is typed. */
   protected readonly rows = computed(() =>
     this.parameters().map((one, entry) => {
@@ -157,7 +159,7 @@ export class ParameterPage {
   /** Of several entries with one code the last is the one to edit. */
   protected onSelectParameter(place: number): void {
     const { p_value } = this.parameters()[place]!;
-    this.open(formOf(this.parameters()[placeOf(this.parameters(), p_value)!]!));
+    this.open(formOf(this.parameters()[lastPlaceOf(this.parameters(), p_value)!]!));
   }
 
   private open(entry: typeof NO_ENTRY): void {
@@ -181,24 +183,25 @@ export class ParameterPage {
       return { ...typed, p_value: code };
     };
     const edit = { type, change, before: this.parameters(), edited };
-    const saved = await this.typed.whileSaving(async () => {
-      const answer = await this.page.submit(
-        (cloud, questions) => this.tables.save(cloud, edit, questions),
-        (_, failure) => {
-          void this.message.toast(changeFailureText(failure, this.common.updateFailed));
-          // After a lost answer nobody knows what the cloud has.
-          if (!(failure instanceof Refusal)) void this.changePDefine();
-        },
-      );
-      return answer?.value;
-    });
+    let isSaved = false;
+    await this.page.submit(
+      async (cloud, questions) => {
+        const save = () => this.tables.save(cloud, edit, questions);
+        isSaved = !!(await this.typed.whileSaving(save));
+      },
+      (_, failure) => {
+        void this.message.toast(changeFailureText(failure, this.common.updateFailed));
+        // After a lost answer nobody knows what the cloud has.
+        if (!(failure instanceof Refusal)) void this.changePDefine();
+      },
+    );
     if (this.current() === typed && code !== typed.p_value) {
       this.typed.change({ p_value: code });
-      if (saved) this.typed.settle();
+      if (isSaved) this.typed.settle();
       // What may still arrive is tried again under the same code, or the goods would be there twice.
-      this.foundCode = saved ? code : '';
+      this.foundCode = isSaved ? code : '';
     }
-    if (saved) await this.changePDefine();
+    if (isSaved) await this.changePDefine();
   }
 
   private tellNotRead(why: string): void {

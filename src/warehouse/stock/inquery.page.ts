@@ -9,7 +9,6 @@ import { toScaled } from '@core/numbers';
 import { EntryForm } from '@core/open-forms';
 import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
-import { lastDevice } from '@core/session/last-device';
 import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
@@ -33,7 +32,7 @@ import {
 } from '../warehouse-messages';
 import { warehouse } from '../warehouse.texts';
 import { EntryChange, WarehouseTables } from '../warehouse-tables';
-import { choicesOf, entryOf, highestCode, isSameLine } from '../goods-tables';
+import { choicesOf, entryOf, highestCode, isSameLine, partsOf } from '../goods-tables';
 import { inquery } from './inquery.texts';
 
 type Card = 'rename' | 'store' | 'deliver' | 'add';
@@ -42,7 +41,8 @@ type Card = 'rename' | 'store' | 'deliver' | 'add';
 const OF_LINE: readonly Card[] = ['rename', 'store', 'deliver'];
 
 /** What a card takes: a name or a quantity, and for some why the goods move. */
-const newEntry = () => new EntryForm(() => ({ text: '', reason: '' }), { choices: ['reason'] });
+const newEntry = () =>
+  new EntryForm(() => ({ text: '', reason: '' }), { choices: ['reason'], tellsAtEnd: true });
 
 /** False when the user has decided against it. */
 type Work = (cloud: Peer, questions: Questions) => Promise<boolean | void>;
@@ -223,7 +223,7 @@ export class InqueryPage {
     if (!line) return this.message.toast(noLine);
     if (!num) return this.message.toast(noNum);
     if (!reason) return this.message.toast(noReason);
-    const move = { ...placeOf(line), reason, num };
+    const move = { ...partsOf(line), reason, num };
     await this.confirmed(card, () => send(move), done, failed);
   }
 
@@ -231,7 +231,7 @@ export class InqueryPage {
     const line = this.current()?.line;
     const { noneToDelete, deleteDone, deleteFailed } = this.uis;
     if (!line) return this.message.toast(noneToDelete);
-    await this.change(() => this.stockIn.delete(placeOf(line)), deleteDone, deleteFailed);
+    await this.change(() => this.stockIn.delete(partsOf(line)), deleteDone, deleteFailed);
   }
 
   private async addGoods(): Promise<void> {
@@ -264,35 +264,33 @@ export class InqueryPage {
   }
 
   /** Does what a card is for, and closes it unless something else is typed there by then. */
-  private async confirmed(card: Card, work: Work, done: string, failed: string): Promise<void> {
+  private confirmed(card: Card, work: Work, done: string, failed: string): Promise<void> {
     const form = this.cards[card];
     const typed = form.fields();
-    const isDone = await form.whileSaving(() => this.change(work, done, failed));
-    if (!isDone || form.fields() !== typed) return;
-    form.fill({ ...typed, text: '' });
-    this.toggle(card, false);
+    const closing: Work = async (cloud, questions) => {
+      const save = async () => (await work(cloud, questions)) !== false || undefined;
+      const isDone = !!(await form.whileSaving(save));
+      if (isDone && form.fields() === typed) {
+        form.fill({ ...typed, text: '' });
+        this.toggle(card, false);
+      }
+      return isDone;
+    };
+    return this.change(closing, done, failed);
   }
 
-  private async change(work: Work, done: string, failed: string): Promise<true | undefined> {
-    const tell = (_: string, failure: unknown) =>
+  private async change(work: Work, done: string, failed: string): Promise<void> {
+    const answer = await this.page.submit(work, (_, failure) => {
       void this.message.toast(changeFailureText(failure, failed));
-    const answer = await this.page.submit(work, tell);
-    const isDone = answer && answer.value !== false;
-    if (isDone) void this.message.toast(done);
+    });
+    if (answer && answer.value !== false) void this.message.toast(done);
     // After a lost answer nobody knows what the cloud has.
     void this.inquiryStores();
     if (this.lines()) void this.inquiryGoods();
-    return isDone || undefined;
   }
 
   private toggle(card: Card, isShown = !this.shown().has(card)): void {
     const others = [...this.shown()].filter((one) => one !== card);
     this.shown.set(new Set(isShown ? [...others, card] : others));
   }
-}
-
-/** Stock moves under the user of the device that was opened last. */
-function placeOf({ store_id, rack_id, goods_id }: StockLine) {
-  const { usercode } = lastDevice.read();
-  return { store: store_id, rack: rack_id, goods: goods_id, usercode };
 }
