@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { commandOrderOf } from '@core/command-order';
+import { Device } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { Refusal, changeFailureText } from '@core/failure';
 import { IrAcCommandService, IrAcStatusQueryService } from '@core/services/configuration-commands';
@@ -100,9 +100,8 @@ export class AirConditionConfigPage {
   });
   private readonly isAsking = this.page.perDevice(() => false);
   /** Each unit has its own: a silent one holds up no other. */
-  private readonly order = computed(() =>
-    commandOrderOf(this.page.device(), `infrared ${this.form().address.trim()}`),
-  );
+  private readonly unit = computed(() => `infrared ${this.form().address.trim()}`);
+  private readonly order = computed(() => this.page.orderOf(this.unit()));
 
   protected readonly listActions = computed<RuleAction[]>(() => [
     {
@@ -221,20 +220,19 @@ export class AirConditionConfigPage {
     const { address } = this.form();
     if (!isAddress(address)) return void this.message.toast(ADDRESS_MISSING);
     const { model, temp, wind } = settings ?? { model: '0', temp: '0', wind: '0' };
-    const order = this.order();
-    const answer = await this.page.send(
-      (device) => {
-        const send = () =>
-          this.commands.command(device, address.trim(), command, model, temp.trim(), wind);
-        if (command === '2') return order.stop(send);
-        return order.start(settings ? startOf(settings) : command, send);
-      },
-      (_, failure) => {
-        const heading = failure instanceof Refusal ? '发送失败' : '发送异常';
-        void this.message.toast(`${heading}:${changeFailureText(failure)}`);
-      },
-    );
-    if (answer?.value) void this.message.toast('发送成功，请刷新状态');
+    const unit = this.unit();
+    const send = (device: Device) =>
+      this.commands.command(device, address.trim(), command, model, temp.trim(), wind);
+    const failed = (_: string, failure: unknown) => {
+      const heading = failure instanceof Refusal ? '发送失败' : '发送异常';
+      void this.message.toast(`${heading}:${changeFailureText(failure)}`);
+    };
+    const name = settings ? startOf(settings) : command;
+    const accepted =
+      command === '2'
+        ? await this.page.stop(unit, send, failed)
+        : await this.page.command(unit, { name, send }, failed);
+    if (accepted) void this.message.toast('发送成功，请刷新状态');
   }
 }
 

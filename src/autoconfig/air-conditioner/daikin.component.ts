@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { Refusal, changeFailureText } from '@core/failure';
-import { commandOrderOf } from '@core/command-order';
+import { Device } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { isSendable } from '@core/numbers';
 import { AirConditionerCommandService } from '@core/services/configuration-commands';
@@ -68,10 +68,8 @@ export class DaikinComponent {
 
   protected readonly form = this.page.perDevice(() => EMPTY);
   protected readonly startText = computed(() => JSON.stringify(this.form()));
-  protected readonly order = computed(() => {
-    const { address, control } = this.form();
-    return commandOrderOf(this.page.device(), `daikin ${address} ${control}`);
-  });
+  private readonly unit = computed(() => `daikin ${this.form().address} ${this.form().control}`);
+  protected readonly order = computed(() => this.page.orderOf(this.unit()));
 
   protected type(key: keyof typeof EMPTY, text: string): void {
     this.form.update((form) => ({ ...form, [key]: text.trim() }));
@@ -81,17 +79,16 @@ export class DaikinComponent {
     const form = this.form();
     const wrong = this.fields.find(({ key }) => !isSendable(form[key]));
     if (wrong) return void this.message.toast(`${wrong.label} ${this.uis.invalid}`);
-    const [order, startText] = [this.order(), this.startText()];
-    const answer = await this.page.send(
-      (device) => {
-        const send = () => this.commands.send(device, command === 'start', form);
-        return command === 'stop' ? order.stop(send) : order.start(startText, send);
-      },
-      (_, failure) => {
-        if (failure instanceof Refusal) void this.message.mention('提示', '注册失败!');
-        else void this.message.toast(`后台修改失败\n${changeFailureText(failure)}`);
-      },
-    );
-    if (answer?.value) void this.message.mention('提示', '注册成功!');
+    const [unit, name] = [this.unit(), this.startText()];
+    const send = (device: Device) => this.commands.send(device, command === 'start', form);
+    const failed = (_: string, failure: unknown) => {
+      if (failure instanceof Refusal) void this.message.mention('提示', '注册失败!');
+      else void this.message.toast(`后台修改失败\n${changeFailureText(failure)}`);
+    };
+    const accepted =
+      command === 'stop'
+        ? await this.page.stop(unit, send, failed)
+        : await this.page.command(unit, { name, send }, failed);
+    if (accepted) void this.message.mention('提示', '注册成功!');
   }
 }

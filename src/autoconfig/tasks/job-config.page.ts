@@ -11,7 +11,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal, changeFailureText, isAnswerLost } from '@core/failure';
-import { commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
@@ -90,13 +89,13 @@ export class JobConfigPage {
   private readonly needsTask = computed(
     () => this.needsChoice && this.tasks.selected() === undefined,
   );
-  private readonly order = computed(() => {
+  private readonly object = computed(() => {
     const code = taskCodes(this.store)[(this.tasks.selected() ?? 0) - 1];
-    return commandOrderOf(this.page.device(), `task ${code ?? ''}`);
+    return `task ${code ?? ''}`;
   });
   /** At once, on the controller. */
   protected readonly commands = computed<RuleAction[]>(() => {
-    const order = this.order();
+    const order = this.page.orderOf(this.object());
     const needsTask = this.needsTask();
     const { stop, reset, refresh } = this.uis;
     const commands: RuleAction[] = [
@@ -208,20 +207,18 @@ export class JobConfigPage {
       if (number !== undefined) await this.control.update(device, number, action);
       return number !== undefined;
     };
-    const order = this.order();
-    const answer = await this.page.send(
-      (device) =>
-        action === 'stop'
-          ? order.stop(() => send(device))
-          : order.start(action, () => send(device)),
-      (_, failure) => {
-        const heading = failure instanceof Refusal ? '执行失败：' : '执行异常：';
-        void this.message.toast(heading + changeFailureText(failure));
-        if (isAnswerLost(failure)) void this.refresh();
-      },
-    );
-    if (!answer?.value) return;
-    if (answer.value.value) void this.message.toast('执行成功');
+    const object = this.object();
+    const failed = (_: string, failure: unknown) => {
+      const heading = failure instanceof Refusal ? '执行失败：' : '执行异常：';
+      void this.message.toast(heading + changeFailureText(failure));
+      if (isAnswerLost(failure)) void this.refresh();
+    };
+    const answer =
+      action === 'stop'
+        ? await this.page.stop(object, send, failed)
+        : await this.page.command(object, { name: action, send }, failed);
+    if (!answer) return;
+    if (answer.value) void this.message.toast('执行成功');
     else void this.message.mention('提示', '任务列表已修改，请先返回上一级保存并生效');
   }
 
