@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
 import { answer, choose } from './config-pages';
-import { expect, signIn, test } from './fixture';
+import { expect, press, settled, signIn, test } from './fixture';
 
 const { code: USER, password: PASSWORD } = CLOUD_USER;
 const FILE = `user/${USER}.properties`;
@@ -66,7 +66,7 @@ test('what somebody else has done to the site list is not overwritten unasked', 
 }) => {
   const before = simulator.readUserRecord(USER)!;
   const password = page.getByRole('textbox', { name: '用户密码:' });
-  const theirs = renamed(before, '气象站', '楼顶气象站');
+  const theirs = renamed(renamed(before, '气象站', '楼顶气象站'), '一号温室', '北温室');
   await open(page, 'manage-houses');
   await page.getByRole('button', { name: '-一号温室:' }).click();
   await page.getByLabel('站点名称').fill('东温室');
@@ -92,13 +92,15 @@ test('what somebody else has done to the site list is not overwritten unasked', 
   await expect(page.getByRole('button', { name: '-楼顶气象站:' })).toBeVisible();
   expect(simulator.readUserRecord(USER)).toBe(theirs);
 
-  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByRole('button', { name: '-北温室:' }).click();
   await page.getByLabel('站点名称').fill('西温室');
   simulator.writeUserRecord(USER, before);
   await button(page, '提交').click();
   await button(page, '保存我的修改').click();
   await expect(toast(page, '后台已修改')).toBeVisible();
-  expect(simulator.readUserRecord(USER)).toBe(renamed(theirs, '一号温室', '西温室'));
+  // What only the others have changed is theirs.
+  expect(simulator.readUserRecord(USER)).toBe(renamed(before, '一号温室', '西温室'));
+  await expect(page.getByRole('button', { name: '-气象站:' })).toBeVisible();
 });
 
 test('a site list from the address is taken from a page of the same host, and leaves the address', async ({
@@ -400,6 +402,13 @@ test('an account is overwritten only by those who know that it is there', async 
   await expect(question).toBeHidden();
   expect(simulator.received('043')).toEqual([]);
   await expect(page.getByLabel('用户名称')).toHaveValue('王五');
+  // It still counts as typed.
+  await page.getByRole('button', { name: 'admin' }).click();
+  await expect(toast(page, '刚才输入的内容没有保存，已放弃')).toBeVisible();
+  await page.getByLabel('用户代码').fill('wang');
+  await page.getByLabel('用户密码').fill('abc456');
+  await page.getByLabel('用户名称').fill('王五');
+  await page.getByRole('radio', { name: '参观人员' }).check();
   await button(page, '保存').click();
   await answer(page, '该账号已存在');
   await answer(page, '用户信息更新成功！');
@@ -461,4 +470,53 @@ test('who manages enterprises is told what the cloud did not answer, and asks ag
   await choose(page, '关联企业', 'E1-示范园');
   await button(page, '查询版本信息').click();
   await expect(page.getByText('水肥最新版本')).toBeVisible();
+});
+
+test('of two changes of the user’s record none undoes the other, though the first one arrives late', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'manage-houses');
+  const rename = async (from: string, to: string) => {
+    await page.getByRole('button', { name: `-${from}:` }).click();
+    await page.getByLabel('站点名称').fill(to);
+    await press(page, '提交');
+  };
+  let release = simulator.hold('020', { times: 1 });
+  await rename('一号温室', '东温室');
+  await press(page, '返回 / Back');
+  await page.goto('#/manage-houses');
+  await settled(page);
+  await expect(button(page, '提交')).toBeDisabled();
+  release();
+  await rename('东温室', '西温室');
+  await expect(toast(page, '后台已修改')).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toContain('|西温室|');
+
+  release = simulator.hold('020', { times: 1 });
+  await rename('西温室', '南温室');
+  await press(page, '返回 / Back');
+  await page.goto('#/change-password');
+  await page.getByLabel('请输入原密码').fill(PASSWORD);
+  await page.getByLabel('请输入新密码').fill('new456');
+  await page.getByLabel('请再次输入密码').fill('new456');
+  await press(page, '确定');
+  release();
+  await expect(toast(page, '密码已修改')).toBeVisible();
+  expect(simulator.readUserRecord(USER)).toMatch(/^new456#.*\|南温室\|/);
+});
+
+test('who has left a page of the cloud is told by its name what was refused, also in a frame', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'manage-houses?CPYH=T');
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('东温室');
+  const answer = simulator.hold('020', { reply: 'S02009' });
+  await press(page, '提交');
+  await page.goto('#/home-page');
+  await expect(page.getByLabel('站点名称')).toHaveCount(0);
+  answer();
+  await expect(toast(page, '配置系统: 操作未成功')).toBeVisible();
 });

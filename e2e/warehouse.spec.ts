@@ -162,3 +162,56 @@ test('a table is changed entry by entry, and an answer for another one is droppe
   await expect(button(page, '13 螺钉')).toBeHidden();
   await expect(button(page, '12 螺栓')).toBeVisible();
 });
+
+test('what is typed while the last entry is being saved stays, and nothing is called dropped that is stored', async ({
+  page,
+  simulator,
+}) => {
+  const goods = simulator.cloud.tables.get('3')!.entries;
+  await page.goto('#/inquery');
+  await button(page, '添加货品').click();
+  await page.getByLabel('货物名称').fill('垫片');
+  let release = simulator.hold('708', { times: 1 });
+  await button(page, '确认添加').click();
+  await page.getByLabel('货物名称').fill('螺钉');
+  release();
+  await expect(page.getByText('添加成功')).toBeVisible();
+  await expect(page.getByLabel('货物名称')).toHaveValue('螺钉');
+  await press(page, '确认添加');
+  await expect(page.getByLabel('货物名称')).toBeHidden();
+  expect(goods.map(({ name }) => name)).toEqual(['螺栓', '垫片', '螺钉']);
+
+  await button(page, '入库').click();
+  await button(page, '初始入库').click();
+  await press(page, '参数管理');
+  await choose(page, '参数类型', '货物');
+  await button(page, '12 螺栓').click();
+  await page.getByLabel('参数中文').fill('螺母');
+  release = simulator.hold('708', { times: 1 });
+  await button(page, '保存').click();
+  await button(page, '13 垫片').click();
+  await page.getByLabel('参数中文').fill('垫圈');
+  release();
+  await expect(button(page, '12 螺母')).toBeVisible();
+  await expect(page.getByText('已放弃')).toHaveCount(0);
+  await expect(page.getByLabel('参数中文')).toHaveValue('垫圈');
+  await button(page, '保存').click();
+  await expect.poll(() => goods.map(({ name }) => name)).toEqual(['螺母', '垫圈', '螺钉']);
+});
+
+test('a card whose goods were added while another page was shown does not offer them again', async ({
+  page,
+  simulator,
+}) => {
+  await page.goto('#/inquery');
+  await button(page, '添加货品').click();
+  await page.getByLabel('货物名称').fill('垫片');
+  const release = simulator.hold('708');
+  await button(page, '确认添加').click();
+  await press(page, '参数管理');
+  release();
+  await expect.poll(() => simulator.cloud.tables.get('3')!.entries).toHaveLength(2);
+  await page.goBack();
+  await expect(page.getByLabel('货物名称')).toHaveCount(0);
+  await expect(button(page, '添加货品')).toBeVisible();
+});

@@ -118,13 +118,19 @@ export class EntryForm<Fields extends object> {
     this.before.set(fields);
   }
 
-  /** Another entry may be opened, and typed for, before the device has answered. Nothing means: not saved. */
+  /**
+   * Another entry may be opened, and typed for, before the device has answered. Nothing means: not saved. Within
+   * `page.submit`, not around it: who has left its page meanwhile must not find there as typed what is saved.
+   */
   async whileSaving<T>(save: () => Promise<T | undefined>): Promise<T | undefined> {
     const [fields, before] = [this.fields(), this.before()];
     this.settle();
-    const saved = await save();
-    if (saved === undefined && this.before() === fields) this.settle(before);
-    return saved;
+    let saved: T | undefined;
+    try {
+      return (saved = await save());
+    } finally {
+      if (saved === undefined && this.before() === fields) this.settle(before);
+    }
   }
 
   drop(): void {

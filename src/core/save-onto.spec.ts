@@ -59,3 +59,22 @@ it('never takes for a stranger’s what it has sent itself', async () => {
   expect(await later.save()).toMatchObject({ winner: 'mine' });
   expect(later.asked).toEqual([]);
 });
+
+it('saves one file in turn: what is still on its way never undoes what was saved later', async () => {
+  const { device, save } = words('a');
+  let release!: () => void;
+  const late = new Promise<void>((resolve) => (release = resolve));
+  const add = (word: string, arrival?: Promise<void>) =>
+    save({
+      path: 'in turn',
+      merge: (present) => ({ file: `${present} ${word}` }),
+      write: async (_, file) => {
+        await arrival;
+        device.stored = file;
+      },
+    });
+  const saves = [add('first', late), add('second')];
+  release();
+  await Promise.all(saves);
+  expect(device.stored).toBe('a first second');
+});

@@ -1,13 +1,13 @@
-import { Device, deviceKey } from './device';
+import { Device, Peer, deviceKey } from './device';
 import { sureChange } from './sure-change';
 import { notSent } from './failure';
 import { Questions, Winner } from './ui/alert-toast-presenter';
 
 /** A file or list that is written whole, `T` as the page works with it. */
-export interface Save<T> {
+export interface Save<T, P extends Peer = Device> {
   readonly path: string;
   /** What the device has now. */
-  readonly read: (device: Device) => Promise<T>;
+  readonly read: (device: P) => Promise<T>;
   /**
    * Puts what was edited into it. `disputed` says in words what both sides have changed, each in another way;
    * there the winner's version stays.
@@ -15,9 +15,11 @@ export interface Save<T> {
   readonly merge: (present: T, winner: Winner) => { file: T; disputed?: string | undefined };
   /** What those have in common that mean the same. */
   readonly text: (file: T) => string;
-  readonly write: (device: Device, file: T) => Promise<void>;
+  /** What has to be known or agreed to before it is sent. With false nothing is. */
+  readonly mayWrite?: (file: T) => Promise<boolean>;
+  readonly write: (device: P, file: T) => Promise<void>;
   /** The device has it, whether or not the user has waited for that. */
-  readonly taken?: (device: Device, file: T) => void;
+  readonly taken?: (device: P, file: T) => void;
 }
 
 export interface Saved<T> {
@@ -25,10 +27,29 @@ export interface Saved<T> {
   readonly winner: Winner;
 }
 
-/** Reads what the device has now and writes it back with the changes in it. Nothing when nobody decided a dispute. */
-export async function saveOnto<T>(
-  device: Device,
-  { path, read, merge, text, write, taken }: Save<T>,
+/**
+ * Reads what the device has now and writes it back with the changes in it. Saves of one file go one after another:
+ * otherwise the older one might come in last, and undo the newer. Nothing when nobody decided a dispute.
+ */
+export function saveOnto<T, P extends Peer = Device>(
+  device: P,
+  save: Save<T, P>,
+  questions: Pick<Questions, 'askWhoseStays'>,
+): Promise<Saved<T> | undefined> {
+  const place = placeOf(device, save.path);
+  const before = newest.get(place);
+  const saved = Promise.allSettled([before]).then(() => saveNow(device, save, questions));
+  newest.set(place, saved);
+  const end = () => newest.get(place) === saved && newest.delete(place);
+  saved.then(end, end);
+  return saved;
+}
+
+const newest = new Map<string, Promise<unknown>>();
+
+async function saveNow<T, P extends Peer>(
+  device: P,
+  { path, read, merge, text, mayWrite, write, taken }: Save<T, P>,
   questions: Pick<Questions, 'askWhoseStays'>,
 ): Promise<Saved<T> | undefined> {
   const present = await read(device).catch(notSent);
@@ -41,6 +62,7 @@ export async function saveOnto<T>(
   if (!winner) return undefined;
   const { file } = merge(present, winner);
   if (winner === 'mine' || text(file) !== text(present)) {
+    if (mayWrite && !(await mayWrite(file))) return undefined;
     noteSent(device, path, text(file));
     await sureChange(
       () => write(device, file),
@@ -53,13 +75,16 @@ export async function saveOnto<T>(
 
 const lastSent = new Map<string, string>();
 
-const placeOf = (device: Device, path: string) => `${deviceKey(device)} ${device.serial} ${path}`;
+type Place = Peer & Partial<Pick<Device, 'serial'>>;
+
+const placeOf = (device: Place, path: string) =>
+  `${deviceKey(device)} ${device.serial ?? ''} ${path}`;
 
 /** It may arrive after all when no answer has come: then it is nobody else's. */
-export function noteSent(device: Device, path: string, text: string): void {
+export function noteSent(device: Place, path: string, text: string): void {
   lastSent.set(placeOf(device, path), text);
 }
 
-export function wasSent(device: Device, path: string, text: string): boolean {
+export function wasSent(device: Place, path: string, text: string): boolean {
   return lastSent.get(placeOf(device, path)) === text;
 }

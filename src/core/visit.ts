@@ -183,6 +183,11 @@ export abstract class Visit<P extends Peer = Peer> {
     }
   }
 
+  /** Asks for one line of text. Undefined where a question would be answered with no. */
+  prompt(header: string): Promise<string | undefined> {
+    return this.message.prompt(header, this.visit.signal);
+  }
+
   /** What the user is told of when the page is left: the page, in words. */
   protected matter(): string {
     return this.heading();

@@ -1,4 +1,5 @@
 import { parseNumber } from '@core/numbers';
+import { lastDevice } from '@core/session/last-device';
 import {
   Code,
   ParameterEntry,
@@ -31,6 +32,40 @@ export function entryOf(table: readonly ParameterEntry[], code: Code): Parameter
   return table.find(({ p_value }) => isSameCode(p_value, code));
 }
 
+/** The last one where several have one code */
+export function lastPlaceOf(table: readonly ParameterEntry[], code: Code): number | undefined {
+  return table.reduce<number | undefined>(
+    (last, { p_value }, place) => (isSameCode(p_value, code) ? place : last),
+    undefined,
+  );
+}
+
+const FIELDS = ['p_desc', 'p_remark'] as const;
+
+/**
+ * What was edited, put into the entry as it is now. Where both sides have changed the same, or the user had not
+ * seen the entry, the winner's version stays.
+ */
+export function mergedEntry(
+  before: ParameterEntry | undefined,
+  mine: ParameterEntry,
+  theirs: ParameterEntry,
+  winner: 'mine' | 'theirs',
+): { entry: ParameterEntry; isDisputed: boolean } {
+  const [old, edited, present] = [before, mine, theirs].map((entry) =>
+    FIELDS.map((field) => entry && (entry[field] ?? '')),
+  ) as [string[], string[], string[]];
+  const isMine = (i: number) => edited[i] !== old[i] && edited[i] !== present[i];
+  const isDisputed = (i: number) => isMine(i) && present[i] !== old[i];
+  const [p_desc = '', p_remark = ''] = FIELDS.map((_, i) =>
+    isMine(i) && (winner === 'mine' || !isDisputed(i)) ? edited[i] : present[i],
+  );
+  return {
+    entry: { ...theirs, p_desc, p_remark },
+    isDisputed: FIELDS.some((_, i) => isDisputed(i)),
+  };
+}
+
 export function choicesOf(table: readonly ParameterEntry[]): { value: string; text: string }[] {
   return table.map(({ p_value, p_desc }) => ({ value: String(p_value), text: p_desc }));
 }
@@ -44,4 +79,10 @@ export function isSameLine(one: StockLine, other: StockLine): boolean {
   return (['store_id', 'rack_id', 'goods_id'] as const).every((part) =>
     isSameCode(one[part], other[part]),
   );
+}
+
+/** What is moved of a line. Stock moves under the user of the device that was opened last. */
+export function partsOf({ store_id, rack_id, goods_id }: StockLine) {
+  const { usercode } = lastDevice.read();
+  return { store: store_id, rack: rack_id, goods: goods_id, usercode };
 }

@@ -44,7 +44,7 @@ export interface StockLine {
 }
 
 /** What moves in or out of the stock. */
-interface StockMove {
+export interface StockMove {
   readonly store: Code;
   readonly rack: Code;
   readonly goods: Code;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { serviceWith } from '@core/testing/service';
 import { failureText } from '@core/failure';
-import { entryOf, goodsTables, highestCode } from './goods-tables';
+import { entryOf, goodsTables, highestCode, mergedEntry } from './goods-tables';
 import { codeToSend, sortedTable } from './parameters/parameter-table';
 import {
   CHANGE,
@@ -99,3 +99,23 @@ test('goods are sorted by code, racks by name, and stores not at all', () => {
     [10, 9, 11],
   ]);
 });
+
+test.each([
+  ['a/x', 'b/x', 'a/y', 'b/y', false],
+  ['a/x', 'b/x', 'c/x', 'b/x', true],
+  // It was typed without a look at what is there.
+  [undefined, 'b/', 'c/x', 'b/', true],
+])(
+  '%s, edited to %s and by others to %s, becomes %s',
+  (before, mine, theirs, merged, isDisputed) => {
+    const entry = (text: string) => {
+      const [p_desc = '', p_remark = ''] = text.split('/');
+      return { p_value: 3, p_desc, p_remark };
+    };
+    const known = before === undefined ? undefined : entry(before);
+    expect(mergedEntry(known, entry(mine), entry(theirs), 'mine')).toEqual({
+      entry: entry(merged),
+      isDisputed,
+    });
+  },
+);

@@ -2,6 +2,7 @@ import { ElementRef, Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { showAsPanel } from '@core/ui/panel';
+import { CLOUD_PAGE, CloudPage } from '@core/visit';
 import { WayBack } from '@core/way-back';
 
 /**
@@ -21,16 +22,17 @@ export function isFramedBySameHost(): boolean {
  * dashboard, as a panel in the middle of its screen.
  */
 @Injectable()
-export class AccountPage {
+export class AccountPage extends CloudPage {
   private readonly wayBack = inject(WayBack);
 
-  /** The page around the frame has the header. */
+  /** The page around the frame has the header. So the page itself says what it is called: `heading`. */
   readonly isEmbedded = signal(false);
   /** A panel for lists, which need less room than the drawings of devices. */
   isNarrow = false;
   private isPanel = false;
 
   constructor() {
+    super();
     const page: HTMLElement = inject(ElementRef).nativeElement;
     page.addEventListener('ionViewWillEnter', () => showAsPanel(this.isPanel, this.isNarrow));
     page.addEventListener('ionViewWillLeave', () => showAsPanel(false));
@@ -46,3 +48,10 @@ export class AccountPage {
     this.wayBack.to(this.isPanel ? '/new-desktop' : '/home-page');
   }
 }
+
+/** For the `providers` of such a page. */
+export const ACCOUNT_PAGE = [
+  CLOUD_PAGE,
+  AccountPage,
+  { provide: CloudPage, useExisting: AccountPage },
+];

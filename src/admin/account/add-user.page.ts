@@ -1,29 +1,23 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { encipherUserRecord, newUserRecordText } from '@core/session/user-record';
-import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { CLOUD_PAGE, CloudPage } from '@core/visit';
 import { PRIVILEGED_USERS } from '@settings';
 import { accountFault } from './password-rules';
 import { SignedInUser } from './signed-in-user';
-import { USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-file';
+import { RESET_FAILURES, USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-file';
 
-const FAILURES = {
-  add: { read: '用户添加失败', write: '用户添加失败' },
-  reset: { read: '更改密码失败:', write: '密码修改失败' },
-};
-
-type Work = keyof typeof FAILURES;
+type Work = 'add' | 'reset';
 
 /** Privileged users register others here, and give a new password to whoever has lost the own one. */
 @Component({
   selector: 'app-add-user',
   imports: [IonContent, CommandButtonComponent, InputFieldComponent, PageHeaderComponent],
-  providers: [TransportService, USER_RECORD_FILE],
+  providers: [CLOUD_PAGE, USER_RECORD_FILE],
   template: `
     <app-page-header heading="用户管理" (back)="onBack()" />
     <ion-content>
@@ -64,6 +58,7 @@ type Work = keyof typeof FAILURES;
   styleUrl: '../../core/ui/cards.scss',
 })
 export class AddUserPage {
+  private readonly page = inject(CloudPage);
   private readonly user = inject(SignedInUser);
   private readonly file = inject(UserRecordFile);
   private readonly message = inject(AlertToastPresenter);
@@ -71,31 +66,23 @@ export class AddUserPage {
 
   protected readonly user_code = signal('');
   protected readonly password = signal('');
-  protected readonly work = signal<Work | undefined>(undefined);
+  private readonly latest = signal<Work>('add');
+  protected readonly work = computed(() => (this.page.isSaving() ? this.latest() : undefined));
 
   protected onBack(): void {
     this.nav.back();
   }
 
   protected onAddUser(): Promise<void> {
-    return this.run('add', async (usercode, password) => {
-      const file = await this.file.readUserRecord(usercode);
-      if (file.trim()) return '该用户已存在';
-      const record = newUserRecordText(password);
-      await this.file.writeUserRecord(usercode, encipherUserRecord(record, usercode));
-      return '用户已添加';
-    });
+    const failures = { read: '用户添加失败', write: '用户添加失败' };
+    return this.run('add', '用户已添加', failures);
   }
 
   protected onReset(): Promise<void> {
-    return this.run('reset', (usercode, password) => this.file.changePassword(usercode, password));
+    return this.run('reset', '密码已修改', RESET_FAILURES);
   }
 
-  /** `change` gives the outcome in words. */
-  private async run(
-    work: Work,
-    change: (usercode: string, password: string) => Promise<string>,
-  ): Promise<void> {
+  private async run(work: Work, done: string, failures: typeof RESET_FAILURES): Promise<void> {
     if (this.work()) return;
     const usercode = this.user_code().trim();
     const password = this.password();
@@ -103,13 +90,14 @@ export class AddUserPage {
       ? accountFault(usercode, password)
       : '您无权限';
     if (refusal) return this.message.toast(refusal);
-    this.work.set(work);
-    try {
-      void this.message.toast(await change(usercode, password));
-    } catch (failure) {
-      void tellFailure(this.message, failure, FAILURES[work]);
-    } finally {
-      this.work.set(undefined);
-    }
+    this.latest.set(work);
+    const changed = await this.page.submit(
+      (cloud, questions) =>
+        work === 'add'
+          ? this.file.add(cloud, usercode, password, questions)
+          : this.file.changePassword(cloud, usercode, password, questions),
+      (_, failure) => tellFailure(this.message, failure, failures),
+    );
+    if (changed) void this.message.toast(done);
   }
 }

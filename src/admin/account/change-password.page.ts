@@ -2,17 +2,16 @@ import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { IconComponent } from '@core/ui/icon.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { PRIVILEGED_USERS } from '@settings';
-import { AccountPage } from './account-page';
+import { ACCOUNT_PAGE, AccountPage } from './account-page';
 import { passwordFault } from './password-rules';
 import { SignedInUser } from './signed-in-user';
-import { USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-file';
+import { RESET_FAILURES, USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-file';
 
 /** The signed-in user's own password for the cloud. */
 @Component({
@@ -25,10 +24,10 @@ import { USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-fil
     InputFieldComponent,
     PageHeaderComponent,
   ],
-  providers: [AccountPage, TransportService, USER_RECORD_FILE],
+  providers: [ACCOUNT_PAGE, USER_RECORD_FILE],
   template: `
     @if (!page.isEmbedded()) {
-      <app-page-header heading="修改密码" (back)="page.back()">
+      <app-page-header [heading]="title" (back)="page.back()">
         @if (show) {
           <ion-button aria-label="用户管理" (click)="onManagerUser()">
             <app-icon name="user" />
@@ -64,7 +63,7 @@ import { USER_RECORD_FILE, UserRecordFile, tellFailure } from './user-record-fil
             (typed)="repeat_pwd.set($event)"
           />
         </section>
-        <app-command-button label="确定" [busy]="isBusy()" (pressed)="onSure()" />
+        <app-command-button label="确定" [busy]="page.isSaving()" (pressed)="onSure()" />
       </div>
     </ion-content>
   `,
@@ -77,32 +76,30 @@ export class ChangePasswordPage {
   private readonly message = inject(AlertToastPresenter);
   private readonly nav = inject(NavController);
 
+  protected readonly title = '修改密码';
   protected readonly show = PRIVILEGED_USERS.includes(this.user.code);
   protected readonly old_pwd = signal('');
   protected readonly new_pwd = signal('');
   protected readonly repeat_pwd = signal('');
-  protected readonly isBusy = signal(false);
+
+  constructor() {
+    this.page.heading = () => this.title;
+  }
 
   protected onManagerUser(): void {
     void this.nav.navigateForward('/add-user');
   }
 
   protected async onSure(): Promise<void> {
-    if (this.isBusy()) return;
     const fault = this.fault();
-    if (fault) {
-      void this.message.toast(fault);
-      return;
-    }
-    this.isBusy.set(true);
-    try {
-      const [before, after] = [this.old_pwd(), this.new_pwd()];
-      void this.message.toast(await this.file.changePassword(this.user.code, after, before));
-    } catch (failure) {
-      void tellFailure(this.message, failure, { read: '更改密码失败:', write: '密码修改失败' });
-    } finally {
-      this.isBusy.set(false);
-    }
+    if (fault) return this.message.toast(fault);
+    const { code } = this.user;
+    const [before, after] = [this.old_pwd(), this.new_pwd()];
+    const changed = await this.page.submit(
+      (cloud, questions) => this.file.changePassword(cloud, code, after, questions, before),
+      (_, failure) => tellFailure(this.message, failure, RESET_FAILURES),
+    );
+    if (changed) void this.message.toast('密码已修改');
   }
 
   private fault(): string | undefined {

@@ -21,6 +21,8 @@ export function kindOf(type: string): string {
   return isGreenhouse(type) ? '温室' : '水肥';
 }
 
+const LISTED = '设备已经被加过，不能重复增加';
+
 export function deviceFault(
   device: ListedDevice,
   devices: readonly EnterpriseDevice[],
@@ -30,7 +32,7 @@ export function deviceFault(
   if (!device.name) return '请输入设备名称';
   if (!device.address) return '请输入设备地址';
   const isListed = devices.some(({ serias }) => serias === device.serias);
-  return isListed ? '设备已经被加过，不能重复增加' : undefined;
+  return isListed ? LISTED : undefined;
 }
 
 /**
@@ -48,6 +50,25 @@ export function changedList<T>(
   const keys = kept.map(keyOf);
   const added = after.filter((entry) => !before.includes(entry) && !keys.includes(keyOf(entry)));
   return [...kept, ...added];
+}
+
+/** The devices of an enterprise as they are now, with what was edited here. */
+export function editedList(
+  present: readonly EnterpriseDevice[],
+  before: readonly EnterpriseDevice[],
+  edited: readonly EnterpriseDevice[],
+): EnterpriseDevice[] {
+  return changedList(present, before, edited, ({ serias }) => serias);
+}
+
+/** The same to be sent. Throws where somebody else has added the same device. */
+export function listToSend(...lists: Parameters<typeof editedList>): EnterpriseDevice[] {
+  const [, before, edited] = lists;
+  const devices = editedList(...lists);
+  const isLost = (device: EnterpriseDevice) =>
+    !before.includes(device) && !devices.includes(device);
+  if (edited.some(isLost)) throw new Error(LISTED);
+  return devices;
 }
 
 /** Devices whose address nobody here knows: sending the list replaces it by the usual one. */

@@ -1,8 +1,9 @@
-import { Injectable, inject, signal } from '@angular/core';
-import { Refusal, changeFailureText, isAnswerLost } from '@core/failure';
-import { CLOUD, Peer } from '@core/device';
-import { runChange } from '@core/transport/changes';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { Injectable, inject } from '@angular/core';
+import { Peer } from '@core/device';
+import { Refusal, changeFailureText } from '@core/failure';
+import { EntryForm } from '@core/open-forms';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
+import { CloudPage } from '@core/visit';
 import { SignedInUser } from '../account/signed-in-user';
 import { breaksEnterpriseText } from './enterprise-admin.service';
 
@@ -21,38 +22,34 @@ export const SUBMITTED: Outcomes = {
 /** Sends a change of an enterprise in the name of the signed-in user, one at a time, and tells the outcome. */
 @Injectable()
 export class EnterpriseChange {
+  private readonly page = inject(CloudPage);
   private readonly user = inject(SignedInUser);
   private readonly message = inject(AlertToastPresenter);
 
-  readonly isBusy = signal(false);
-
   /**
-   * `typed` are the texts that go into the change. `send` gives false when it has sent nothing after all; it goes on
-   * when the page is left, with what it asks of the given cloud. After
-   * a lost answer the page has to read again.
+   * `form` holds what is sent, and `typed` are the texts in it. `send` gives nothing when the user has decided against it. After
+   * a failure, `unsure` has to read again.
    */
-  async submit(
+  async submit<T>(
+    form: Pick<EntryForm<object>, 'whileSaving'>,
     typed: readonly string[],
     { done, refused, failed }: Outcomes,
-    send: (operator: string, cloud: Peer) => Promise<void | false>,
-  ): Promise<'done' | 'lost' | undefined> {
-    if (this.isBusy()) return undefined;
+    send: (operator: string, cloud: Peer, questions: Questions) => Promise<T | undefined>,
+    unsure: () => void,
+  ): Promise<T | undefined> {
     if (typed.some(breaksEnterpriseText)) {
       void this.message.toast('不能包含 # | ,');
       return undefined;
     }
-    this.isBusy.set(true);
-    try {
-      if ((await runChange(CLOUD, (cloud) => send(this.user.code, cloud))) === false)
-        return undefined;
-      void this.message.toast(done);
-      return 'done';
-    } catch (failure) {
-      const isRefused = failure instanceof Refusal;
-      void this.message.toast(changeFailureText(failure, isRefused ? refused : failed));
-      return isAnswerLost(failure) ? 'lost' : undefined;
-    } finally {
-      this.isBusy.set(false);
-    }
+    const answer = await this.page.submit(
+      (cloud, questions) => form.whileSaving(() => send(this.user.code, cloud, questions)),
+      (_, failure) => {
+        const isRefused = failure instanceof Refusal;
+        void this.message.toast(changeFailureText(failure, isRefused ? refused : failed));
+        unsure();
+      },
+    );
+    if (answer?.value !== undefined) void this.message.toast(done);
+    return answer?.value;
   }
 }

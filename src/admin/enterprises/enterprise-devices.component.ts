@@ -1,28 +1,28 @@
-import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
-import { Latest } from '@core/polling';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { Peer } from '@core/device';
+import { EntryForm } from '@core/open-forms';
+import { Reading } from '@core/reading';
+import { saveOnto } from '@core/save-onto';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
-import { notSent } from '@core/failure';
 import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
+import { CloudPage } from '@core/visit';
 import { SignedInUser } from '../account/signed-in-user';
 import {
   EMPTY_DEVICE,
   EnterpriseDevice,
   addressFor,
-  changedList,
   deviceFault,
+  editedList,
   kindOf,
+  listToSend,
   withAddresses,
   withoutAddress,
 } from './device-list';
-import {
-  EnterpriseAdminService,
-  EnterpriseDeviceRecord,
-  ListedDevice,
-} from './enterprise-admin.service';
+import { EnterpriseAdminService, ListedDevice } from './enterprise-admin.service';
 import { EnterpriseChange, SUBMITTED } from './enterprise-change';
 import { Firmware } from './firmware';
 
@@ -70,6 +70,7 @@ import { Firmware } from './firmware';
   styleUrls: ['../../core/ui/cards.scss', './version.page.scss'],
 })
 export class EnterpriseDevicesComponent {
+  private readonly page = inject(CloudPage);
   private readonly user = inject(SignedInUser);
   private readonly enterprises = inject(EnterpriseAdminService);
   private readonly changes = inject(EnterpriseChange);
@@ -78,16 +79,19 @@ export class EnterpriseDevicesComponent {
 
   readonly enterprise = input.required<string>();
 
-  private readonly queries = new Latest();
+  private readonly reading = new Reading();
   /** Whose devices are listed; nobody's before the first query. */
   private owner?: string;
-  private readonly ent_devices = signal<readonly EnterpriseDevice[]>([]);
-  /** The list as the cloud had it when the edits began */
-  private listed: readonly EnterpriseDevice[] = [];
-  private readonly visit = new AbortController();
+  /** The list as it is edited */
+  private readonly list = new EntryForm<{ devices: readonly EnterpriseDevice[] }>(
+    () => ({ devices: [] }),
+    { tellsAtEnd: true },
+  );
+  private readonly ent_devices = computed(() => this.list.fields().devices);
   protected readonly currentSelectIndex = signal<number | undefined>(undefined);
   protected readonly showEditDevice = signal(false);
-  protected readonly form = signal(EMPTY_DEVICE);
+  private readonly typed = new EntryForm(() => EMPTY_DEVICE, { tellsAtEnd: true });
+  protected readonly form = this.typed.fields;
 
   protected readonly types = ['0', '1'].map((value) => ({ value, text: kindOf(value) }));
   protected readonly fields = [
@@ -110,7 +114,7 @@ export class EnterpriseDevicesComponent {
     {
       text: '提交修改',
       run: () => this.submitEnterpriseDevices(),
-      disabled: this.changes.isBusy(),
+      disabled: this.page.isSaving(),
       isMain: true,
     },
   ]);
@@ -121,41 +125,35 @@ export class EnterpriseDevicesComponent {
   protected readonly upgradeActions = computed<readonly RuleAction[]>(() => {
     const device = this.chosen();
     if (!device) return [];
-    const disabled = this.firmware.isBusy();
+    const disabled = this.firmware.isUpgrading(device);
     return [
       { text: '升级', run: () => void this.firmware.upgrade(device, 'upgrade'), disabled },
       { text: '强制升级', run: () => void this.firmware.upgrade(device, 'forced'), disabled },
-      { text: '上次结果', run: () => void this.firmware.onSeeResult(device), disabled },
+      { text: '上次结果', run: () => void this.firmware.onSeeResult(device) },
     ];
   });
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.visit.abort());
-  }
 
   async inquiryEnterpriseDevices(): Promise<void> {
     this.currentSelectIndex.set(undefined);
     const enterprise = this.enterprise();
     if (!enterprise) return this.message.toast('请选择企业查询');
-    const isCurrent = this.queries.next();
-    try {
-      const devices = await this.enterprises.queryDevices(enterprise);
-      if (!isCurrent()) return;
-      this.owner = enterprise;
-      this.listed = devices;
-      this.ent_devices.set(devices);
-      this.currentSelectIndex.set(undefined);
-    } catch (failure) {
-      if (isCurrent()) void this.message.toast(failure);
-    }
+    await this.reading.read(
+      () => this.enterprises.queryDevices(enterprise),
+      (devices) => {
+        this.owner = enterprise;
+        this.list.open({ devices });
+        this.currentSelectIndex.set(undefined);
+      },
+      (why) => void this.message.toast(why),
+    );
   }
 
   protected selectedDeviceType(type: string): void {
-    this.form.update((form) => ({ ...form, type, address: addressFor(type, form.address) }));
+    this.typed.change({ type, address: addressFor(type, this.form().address) });
   }
 
   protected type(field: keyof ListedDevice, text: string): void {
-    this.form.update((form) => ({ ...form, [field]: text }));
+    this.typed.change({ [field]: text });
   }
 
   /** False, with the reason shown, when the form holds no device that can be listed. */
@@ -173,9 +171,9 @@ export class EnterpriseDevicesComponent {
       void this.message.toast(fault);
       return false;
     }
-    this.ent_devices.update((devices) => [...devices, device]);
+    this.list.change({ devices: [...this.ent_devices(), device] });
     this.showEditDevice.set(false);
-    this.form.set(EMPTY_DEVICE);
+    this.typed.fill(EMPTY_DEVICE);
     return true;
   }
 
@@ -185,7 +183,7 @@ export class EnterpriseDevicesComponent {
       void this.message.toast('请选择要删除的设备');
       return;
     }
-    this.ent_devices.update((devices) => devices.filter((device) => device !== chosen));
+    this.list.change({ devices: this.ent_devices().filter((device) => device !== chosen) });
     this.currentSelectIndex.set(undefined);
   }
 
@@ -195,68 +193,64 @@ export class EnterpriseDevicesComponent {
     if (!enterprise || enterprise !== this.owner) {
       return this.message.toast('更新错误:请先查询该企业的设备');
     }
-    const isTyped = this.showEditDevice() && this.form() !== EMPTY_DEVICE;
+    const isTyped = this.showEditDevice() && this.typed.isTyped();
     if (isTyped && !this.addDeviceToEnterprise()) return;
-    if (!this.isEdited()) return this.message.toast('设备清单没有修改');
+    if (!this.list.isChanged()) return this.message.toast('设备清单没有修改');
     const sites = readSiteList(await this.user.record().catch(() => ''));
-    const [before, edited] = [this.listed, this.ent_devices()];
+    const [before, edited] = [this.list.before().devices, this.ent_devices()];
     const texts = withAddresses(edited, sites).flatMap(({ serias, name, address }) => [
       serias,
       name,
       address,
     ]);
-    // Another enterprise may be on the screen by the time the cloud answers.
-    const show = (present: readonly EnterpriseDeviceRecord[]) => {
-      if (enterprise === this.owner) this.rebase(present);
-    };
-    const outcome = await this.changes.submit(texts, SUBMITTED, async (operator, cloud) => {
-      const present = await this.enterprises.queryDevices(enterprise, cloud).catch(notSent);
-      const devices = editedList(present, before, edited);
-      if (edited.some((device) => !before.includes(device) && !devices.includes(device))) {
-        show(present);
-        throw new Error('设备已经被加过，不能重复增加');
-      }
-      if (!(await this.mayReplaceAddresses(devices, sites))) return false;
-      await this.enterprises.updateEnterpriseDevices(
-        enterprise,
-        operator,
-        withAddresses(devices, sites),
-      );
-      show(devices);
-      return undefined;
-    });
-    if (outcome !== 'lost') return;
-    const present = await this.enterprises.queryDevices(enterprise).catch(() => undefined);
-    if (present) show(present);
-  }
-
-  private isEdited(): boolean {
-    const devices = this.ent_devices();
-    return (
-      devices.length !== this.listed.length || devices.some((one) => !this.listed.includes(one))
+    const saved = await this.changes.submit(
+      this.list,
+      texts,
+      SUBMITTED,
+      (operator, cloud, questions) =>
+        saveOnto<readonly EnterpriseDevice[], Peer>(
+          cloud,
+          {
+            path: `devices of ${enterprise}`,
+            read: (cloud) => this.enterprises.queryDevices(enterprise, cloud),
+            merge: (present) => ({ file: listToSend(present, before, edited) }),
+            text: (devices) =>
+              devices.map(({ serias, name, type }) => [serias, name, type].join()).join('|'),
+            mayWrite: (devices) => this.mayReplaceAddresses(devices, sites, questions),
+            write: (_, devices) => {
+              const list = withAddresses(devices, sites);
+              return this.enterprises.updateEnterpriseDevices(enterprise, operator, list);
+            },
+          },
+          questions,
+        ),
+      () => void this.readAgain(enterprise),
     );
+    if (saved) this.rebase(enterprise, saved.file);
   }
 
-  /** Does the edits to the list that the cloud has now. */
-  private rebase(present: readonly EnterpriseDevice[]): void {
-    this.ent_devices.set(editedList(present, this.listed, this.ent_devices()));
-    this.listed = present;
+  private async readAgain(enterprise: string): Promise<void> {
+    const present = await this.page.send(() => this.enterprises.queryDevices(enterprise));
+    if (present) this.rebase(enterprise, present.value);
+  }
+
+  /** Does the edits to the list that the cloud has now. Another enterprise may be on the screen by then. */
+  private rebase(enterprise: string, present: readonly EnterpriseDevice[]): void {
+    if (enterprise !== this.owner) return;
+    const devices = editedList(present, this.list.before().devices, this.ent_devices());
+    this.list.fill({ devices: present });
+    this.list.change({ devices });
     this.currentSelectIndex.set(undefined);
   }
 
   private async mayReplaceAddresses(
     devices: readonly EnterpriseDevice[],
     sites: readonly SiteRecord[],
+    questions: Questions,
   ): Promise<boolean> {
     const unknown = withoutAddress(devices, sites).map(({ serias, name }) => `${name} ${serias}`);
     if (unknown.length === 0) return true;
     const text = ['云端的设备地址无法读取，提交后以下设备将改为默认地址：', ...unknown].join('\n');
-    return new Questions(this.message, this.visit.signal).ask('设备地址', text);
+    return questions.ask('设备地址', text);
   }
 }
-
-const editedList = (
-  present: readonly EnterpriseDevice[],
-  before: readonly EnterpriseDevice[],
-  edited: readonly EnterpriseDevice[],
-) => changedList(present, before, edited, ({ serias }) => serias);

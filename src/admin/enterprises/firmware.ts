@@ -1,9 +1,12 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { CLOUD } from '@core/device';
+import { CommandOrder, commandOrderOf } from '@core/command-order';
+import { deviceOf } from '@core/device';
+import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { isFertilizer, isGreenhouse } from '@core/session/site-list';
-import { changeFailureText, isGivenUp, notSent } from '@core/failure';
+import { changeFailureText } from '@core/failure';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { CloudPage } from '@core/visit';
 import { PRIVILEGED_USERS, RELOAD_TOKEN } from '@settings';
 import { SignedInUser } from '../account/signed-in-user';
 import { DeviceUpgradeService, Product, UpgradeMode } from './device-upgrade.service';
@@ -41,6 +44,7 @@ export function upgradeOf(
 /** The firmware of devices: what there is, what a device gets, and how its last upgrade went. */
 @Injectable()
 export class Firmware {
+  private readonly page = inject(CloudPage);
   private readonly user = inject(SignedInUser);
   private readonly files = inject(ConfigFileQueryService);
   private readonly upgrades = inject(DeviceUpgradeService);
@@ -52,49 +56,61 @@ export class Firmware {
   readonly houseTargetVersion = signal('');
   readonly fertilizerVersion = signal('');
   readonly vermsg = signal('');
-  readonly isBusy = signal(false);
+  private readonly results = new Latest();
 
   async loadCurrentVersions(): Promise<void> {
     if (this.latest()) {
       this.latest.set(undefined);
       return;
     }
-    try {
-      this.latest.set(readVersionList(await this.files.query(CLOUD, 'config/ver.json')));
-    } catch {
+    const found = await this.page.send(
+      async (cloud) => readVersionList(await this.files.query(cloud, 'config/ver.json')),
       // The button stays as it is, for another try.
-      void this.message.toast('未能读取版本信息');
-    }
+      () => void this.message.toast('未能读取版本信息'),
+    );
+    if (found) this.latest.set(found.value);
   }
 
-  async upgrade({ serias, type }: EnterpriseDeviceRecord, mode: UpgradeMode): Promise<void> {
+  isUpgrading(device: EnterpriseDeviceRecord): boolean {
+    return orderOf(device).isBusy();
+  }
+
+  async upgrade(device: EnterpriseDeviceRecord, mode: UpgradeMode): Promise<void> {
     if (!this.mayManage()) return;
+    const { serias, type } = device;
     const order = upgradeOf(type, {
       house: this.houseTargetVersion(),
       garden: this.fertilizerVersion(),
     });
     if ('refusal' in order) return this.message.toast(order.refusal);
-    await this.run('更新版本错误:', async () => {
-      const { product, version } = order;
-      const answer = await this.upgrades.updateDeviceVersion(serias, type, mode, product, version);
-      void this.message.toast(answer || '命令发送失败');
-    });
+    const { product, version } = order;
+    const answer = await this.page.send(
+      () =>
+        orderOf(device).start(`${mode} ${version}`, () =>
+          this.upgrades.updateDeviceVersion(serias, type, mode, product, version),
+        ),
+      this.failed('更新版本错误:'),
+    );
+    if (answer?.value) void this.message.toast(answer.value.value || '命令发送失败');
   }
 
   async onSeeResult({ serias, type }: EnterpriseDeviceRecord): Promise<void> {
-    await this.run('执行错误:', async () => {
-      const result = await this.upgrades.queryUpgradeResult(serias, type).catch(notSent);
-      this.vermsg.set(`${serias}:${result}`);
-    });
+    const isCurrent = this.results.next();
+    const result = await this.page.send(
+      () => this.upgrades.queryUpgradeResult(serias, type),
+      (why) => void this.message.toast(`执行错误:${why}`),
+    );
+    if (result && isCurrent()) this.vermsg.set(`${serias}:${result.value}`);
   }
 
   async reloadParam(): Promise<void> {
     if (!this.mayManage()) return;
     if (!RELOAD_TOKEN) return this.message.toast('未设置重装口令');
-    await this.run('执行异常:', async () => {
-      await this.enterprises.reloadParameters();
-      void this.message.toast('执行成功');
-    });
+    const reloaded = await this.page.submit(
+      () => this.enterprises.reloadParameters(),
+      this.failed('执行异常:'),
+    );
+    if (reloaded) void this.message.toast('执行成功');
   }
 
   private mayManage(): boolean {
@@ -103,16 +119,11 @@ export class Firmware {
     return may;
   }
 
-  /** One order at a time */
-  private async run(failed: string, work: () => Promise<void>): Promise<void> {
-    if (this.isBusy()) return;
-    this.isBusy.set(true);
-    try {
-      await work();
-    } catch (failure) {
-      if (!isGivenUp(failure)) void this.message.toast(changeFailureText(failure, failed));
-    } finally {
-      this.isBusy.set(false);
-    }
+  private failed(text: string): (why: string, failure: unknown) => void {
+    return (_, failure) => void this.message.toast(changeFailureText(failure, text));
   }
+}
+
+function orderOf({ serias: series, type }: EnterpriseDeviceRecord): CommandOrder {
+  return commandOrderOf(deviceOf({ series, type }), 'firmware');
 }

@@ -2,14 +2,16 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService } from '@core/services/config-files';
-import { notSent } from '@core/failure';
-import { TransportService } from '@core/transport/transport.service';
+import { Peer } from '@core/device';
+import { EntryForm } from '@core/open-forms';
+import { saveOnto } from '@core/save-onto';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
+import { CLOUD_PAGE, CloudPage } from '@core/visit';
 import { WayBack } from '@core/way-back';
 import { SignedInUser } from '../account/signed-in-user';
 import { changedList, usersIn } from './device-list';
@@ -25,6 +27,12 @@ interface EnterpriseForm {
   readonly current: string;
 }
 
+const ROLES = ['user', 'admin'] as const;
+type Role = (typeof ROLES)[number];
+
+/** Codes of users, with "/" between them */
+const newCodes = () => new EntryForm(() => ({ codes: '' }), { tellsAtEnd: true });
+
 /** Enterprises with their devices and users, and the firmware of the devices. */
 @Component({
   selector: 'app-version',
@@ -38,7 +46,7 @@ interface EnterpriseForm {
     RuleActionsComponent,
   ],
   providers: [
-    TransportService,
+    CLOUD_PAGE,
     ConfigFileQueryService,
     DeviceUpgradeService,
     EnterpriseAdminService,
@@ -49,6 +57,7 @@ interface EnterpriseForm {
   styleUrls: ['../../core/ui/cards.scss', './version.page.scss'],
 })
 export class VersionPage {
+  private readonly page = inject(CloudPage);
   private readonly user = inject(SignedInUser);
   private readonly enterprises = inject(EnterpriseAdminService);
   private readonly changes = inject(EnterpriseChange);
@@ -61,11 +70,9 @@ export class VersionPage {
   private readonly userent = signal<readonly EnterpriseRecord[]>([]);
   protected readonly cur_ent = signal('');
   protected readonly showEditEnterprise = signal<EnterpriseForm | undefined>(undefined);
-  protected readonly edit_ent_code = signal('');
-  protected readonly edit_ent_name = signal('');
-  protected readonly current_users = signal('');
-  protected readonly current_admins = signal('');
-  private readonly lists = { user: this.current_users, admin: this.current_admins };
+  protected readonly edited = new EntryForm(() => ({ id: '', name: '' }), { tellsAtEnd: true });
+  /** Who may see the devices of the chosen enterprise, and who may change their list */
+  protected readonly lists = { user: newCodes(), admin: newCodes() };
 
   protected readonly choices = computed(() =>
     this.userent().map(({ id, name }) => ({ value: id, text: `${id}-${name}` })),
@@ -83,11 +90,11 @@ export class VersionPage {
     { text: '修改企业', run: () => this.updateEnterprise() },
   ];
   protected readonly formActions = computed<readonly RuleAction[]>(() => [
-    { text: '保存', run: () => this.saveEnterprise(), disabled: this.changes.isBusy() },
+    { text: '保存', run: () => this.saveEnterprise(), disabled: this.page.isSaving() },
     { text: '取消', run: () => this.showEditEnterprise.set(undefined) },
   ]);
   protected readonly userActions = computed<readonly RuleAction[]>(() => {
-    const disabled = this.changes.isBusy();
+    const disabled = this.page.isSaving();
     return [
       {
         text: '提交管理员',
@@ -104,12 +111,13 @@ export class VersionPage {
   });
 
   constructor() {
-    void this.load();
+    this.page.whenOpened(() => void this.load());
   }
 
   protected async load(): Promise<void> {
     await this.reading.read(
-      () => this.enterprises.queryEnterprises(this.user.code),
+      () =>
+        this.page.readToEdit((cloud) => this.enterprises.queryEnterprises(this.user.code, cloud)),
       (enterprises) => this.take(enterprises),
     );
   }
@@ -121,8 +129,7 @@ export class VersionPage {
   protected enterpriseChanged(id: string): void {
     this.cur_ent.set(id);
     const enterprise = this.userent().find((one) => one.id === id);
-    this.current_users.set(enterprise?.user ?? '');
-    this.current_admins.set(enterprise?.admin ?? '');
+    for (const role of ROLES) this.lists[role].open({ codes: enterprise?.[role] ?? '' });
   }
 
   private addEnterprise(): void {
@@ -135,16 +142,14 @@ export class VersionPage {
       void this.message.toast('请选择企业修改');
       return;
     }
-    this.edit_ent_code.set(enterprise.id);
-    this.edit_ent_name.set(enterprise.name);
+    this.edited.open({ id: enterprise.id, name: enterprise.name });
     this.showEditEnterprise.set({ mode: 'edit', current: enterprise.id });
   }
 
   private async saveEnterprise(): Promise<void> {
     const form = this.showEditEnterprise();
     if (!form) return;
-    const id = this.edit_ent_code().trim();
-    const name = this.edit_ent_name().trim();
+    const [id, name] = [this.edited.fields().id.trim(), this.edited.fields().name.trim()];
     if (!id) return this.message.toast('请输入企业ID');
     if (!name) return this.message.toast('请输入企业名称');
     const outcomes = {
@@ -152,45 +157,66 @@ export class VersionPage {
       refused: '执行失败:',
       failed: '执行异常:',
     };
-    const outcome = await this.changes.submit([id, name], outcomes, (operator) =>
-      this.enterprises.updateEnterprise(id, name, form.current, form.mode, operator),
-    );
-    if (outcome === 'lost') await this.load();
+    const send = async (operator: string) => {
+      await this.enterprises.updateEnterprise(id, name, form.current, form.mode, operator);
+      return true;
+    };
+    await this.changes.submit(this.edited, [id, name], outcomes, send, () => void this.load());
   }
 
-  private async submitUsers(role: 'user' | 'admin'): Promise<void> {
+  private async submitUsers(role: Role): Promise<void> {
     const enterprise = this.cur_ent();
-    const listed = this.userent().find(({ id }) => id === enterprise);
-    const before = usersIn(listed?.[role] ?? '');
-    const typed = usersIn(this.lists[role]());
-    const outcome = await this.changes.submit(typed, SUBMITTED, async (operator, cloud) => {
-      const present = await this.enterprises.queryEnterprises(operator, cloud).catch(notSent);
-      const there = present.find(({ id }) => id === enterprise);
-      if (!there) throw new Error('没有找到该企业');
-      const codes = changedList(usersIn(there[role]), before, typed, (code) => code);
-      if (role === 'user') {
-        await this.enterprises.updateEnterpriseUsers(enterprise, operator, codes);
-      } else {
-        await this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
-      }
-      // Whoever chooses the enterprise again must not send the former users back.
-      this.take(present.map((one) => (one === there ? { ...one, [role]: codes.join('/') } : one)));
-    });
-    if (outcome === 'lost') await this.load();
+    const list = this.lists[role];
+    const [before, typed] = [list.before(), list.fields()].map(({ codes }) => usersIn(codes)) as [
+      string[],
+      string[],
+    ];
+    const saved = await this.changes.submit(
+      list,
+      typed,
+      SUBMITTED,
+      (operator, cloud, questions) => {
+        const read = async (cloud: Peer) => {
+          const present = await this.enterprises.queryEnterprises(operator, cloud);
+          const there = present.find(({ id }) => id === enterprise);
+          if (!there) throw new Error('没有找到该企业');
+          return usersIn(there[role]);
+        };
+        const merge = (present: readonly string[]) => ({
+          file: changedList(present, before, typed, (code) => code),
+        });
+        const text = (codes: readonly string[]) => codes.join('/');
+        const write = (_: Peer, codes: readonly string[]) =>
+          role === 'user'
+            ? this.enterprises.updateEnterpriseUsers(enterprise, operator, codes)
+            : this.enterprises.updateEnterpriseAdmins(enterprise, operator, codes);
+        const path = `${role} of ${enterprise}`;
+        return saveOnto(cloud, { path, read, merge, text, write }, questions);
+      },
+      () => void this.load(),
+    );
+    if (!saved) return;
+    // Whoever chooses the enterprise again must not send the former users back.
+    const codes = saved.file.join('/');
+    this.take(
+      this.userent().map((one) => (one.id === enterprise ? { ...one, [role]: codes } : one)),
+    );
   }
 
   /** Whom the user has added or taken out on the screen stays so in the lists that the cloud has now. */
   private take(enterprises: readonly EnterpriseRecord[]): void {
-    const [before, present] = [this.userent(), enterprises].map((list) =>
-      list.find(({ id }) => id === this.cur_ent()),
-    );
     this.userent.set(enterprises);
-    if (!before || !present) return;
-    for (const role of ['user', 'admin'] as const) {
-      const [old, now] = [usersIn(before[role]), usersIn(present[role])];
-      this.lists[role].update((typed) =>
-        changedList(now, old, usersIn(typed), (code) => code).join('/'),
-      );
+    const present = enterprises.find(({ id }) => id === this.cur_ent());
+    if (!present) return;
+    for (const role of ROLES) {
+      const list = this.lists[role];
+      const [now, before, typed] = [present[role], list.before().codes, list.fields().codes].map(
+        usersIn,
+      ) as [string[], string[], string[]];
+      const isTyped = list.isTyped();
+      list.fill({ codes: present[role] });
+      if (isTyped)
+        list.change({ codes: changedList(now, before, typed, (code) => code).join('/') });
     }
   }
 }

@@ -14,7 +14,6 @@ import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { isGreenhouse } from '@core/session/site-list';
 import { joinUserRecord, splitUserRecord } from '@core/session/user-record';
-import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { hideQuery } from '@core/ui/hidden-query';
@@ -23,7 +22,7 @@ import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
-import { AccountPage, isFramedBySameHost } from '../account/account-page';
+import { ACCOUNT_PAGE, AccountPage, isFramedBySameHost } from '../account/account-page';
 import { SignedInUser } from '../account/signed-in-user';
 import { USER_RECORD_FILE, tellFailure } from '../account/user-record-file';
 import { addressFor } from '../enterprises/device-list';
@@ -41,6 +40,7 @@ import {
   entryFault,
   entryOf,
   moved,
+  placeOfSeries,
   typeText,
   wholeSites,
 } from './site-entries';
@@ -62,8 +62,7 @@ import { SiteListUpload } from './site-list-upload';
     RuleListComponent,
   ],
   providers: [
-    AccountPage,
-    TransportService,
+    ACCOUNT_PAGE,
     DeviceAuthService,
     EnterpriseAdminService,
     USER_RECORD_FILE,
@@ -86,13 +85,13 @@ export class ManageHousesPage {
   private owner = '';
   private readonly sites = signal<readonly StoredSite[]>([]);
   protected readonly selected = signal<number | undefined>(undefined);
-  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']));
+  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']), {
+    tellsAtEnd: true,
+  });
   protected readonly form = this.typed.fields;
   protected readonly showMachines = signal(false);
   protected readonly showFinder = signal(false);
   private readonly tests = new Latest();
-  private readonly isSubmitting = signal(false);
-  private visit = new AbortController();
 
   protected readonly types = Object.entries(textsOf(siteTypes)).map(([value, text]) => ({
     value,
@@ -125,7 +124,7 @@ export class ManageHousesPage {
       {
         text: this.uis.submit,
         run: () => this.onSubmit(),
-        disabled: disabled || this.isSubmitting(),
+        disabled: disabled || this.page.isSaving(),
         isMain: true,
       },
     ];
@@ -133,18 +132,11 @@ export class ManageHousesPage {
 
   constructor() {
     this.page.isNarrow = true;
+    this.page.heading = () => this.uis.title;
+    this.page.whenLeft(() => this.tests.cancel());
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe((query) => void this.enter(query));
-  }
-
-  ionViewWillEnter(): void {
-    this.visit = new AbortController();
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.abort();
-    this.tests.cancel();
   }
 
   private async enter(query: ParamMap): Promise<void> {
@@ -162,16 +154,26 @@ export class ManageHousesPage {
   protected async load(): Promise<void> {
     this.owner = this.user.code;
     await this.reading.read(
-      () => this.user.record(),
-      (record) => {
-        this.sites.set(wholeSites(splitUserRecord(record).sites));
-        this.selected.set(undefined);
-      },
+      () => this.page.readToEdit(() => this.user.record()),
+      (record) => this.show(record),
     );
+  }
+
+  /** The selected site stays selected if it is still there. */
+  private show(record: string): void {
+    const [series = ''] = this.sites()[this.selected() ?? -1] ?? [];
+    this.sites.set(wholeSites(splitUserRecord(record).sites));
+    const place = placeOfSeries(this.sites(), series, this.selected());
+    this.selected.set(place);
+    if (place !== undefined && !this.typed.isTyped()) {
+      this.typed.fill(entryOf(this.sites()[place]!));
+    }
   }
 
   protected type(field: keyof SiteEntry, text: string): void {
     this.typed.change({ [field]: text });
+    // The series says which site the buttons save or delete.
+    if (field === 'series') this.selected.set(placeOfSeries(this.sites(), text, this.selected()));
   }
 
   protected onHouseItemChanged(place: number): void {
@@ -186,6 +188,7 @@ export class ManageHousesPage {
     const { address } = this.form();
     const kind = { type, address: addressFor(type, address), fertilizer: '' };
     this.form.update((form) => ({ ...form, ...(place < 0 && kind), series: serias, name }));
+    if (place < 0) this.selected.set(undefined);
     this.showFinder.set(false);
   }
 
@@ -259,32 +262,28 @@ export class ManageHousesPage {
     }
   }
 
-  /** The list replaces the cloud's, unless somebody has changed that one and it shall stay. */
   private async onSubmit(): Promise<void> {
-    if (this.isSubmitting() || (this.typed.isTyped() && !this.takeForm())) return;
-    this.isSubmitting.set(true);
-    const visit = this.visit.signal;
-    try {
-      const kept = await this.saveDevArrayToLocalStorage();
-      if (!kept) {
-        void this.message.toast(this.uis.nothingKept);
-        return;
-      }
-      const stays = await this.upload.send(this.owner, kept, this.sites(), visit);
-      if (stays === 'theirs') await this.load();
-      if (stays === 'mine') void this.message.toast(this.uis.submitted);
-    } catch (failure) {
-      const { notSubmitted, cut } = this.uis;
-      void tellFailure(this.message, failure, { read: notSubmitted, write: notSubmitted, cut });
-    } finally {
-      this.isSubmitting.set(false);
-    }
+    if (this.page.isSaving() || (this.typed.isTyped() && !this.takeForm())) return;
+    const { owner } = this;
+    const { nothingKept, notSubmitted, submitted, cut } = this.uis;
+    const stays = await this.page.submit(
+      async (cloud, questions) => {
+        const kept = await this.saveDevArrayToLocalStorage();
+        if (!kept) throw new Refusal('', nothingKept);
+        return this.upload.send(cloud, owner, kept, questions);
+      },
+      (_, failure) =>
+        tellFailure(this.message, failure, { read: notSubmitted, write: notSubmitted, cut }),
+    );
+    if (!stays?.value) return;
+    this.show(await this.user.record());
+    if (stays.value === 'mine') void this.message.toast(submitted);
   }
 
   /** Gives the record as it is kept now; empty, with nothing kept, when nobody has signed in to the cloud. */
   private async saveDevArrayToLocalStorage(): Promise<string> {
     const kept = await this.user.record();
-    if (this.user.code !== this.owner) throw this.uis.otherUser;
+    if (this.user.code !== this.owner) throw new Refusal('', this.uis.otherUser);
     if (!kept) return '';
     const record = joinUserRecord({ ...splitUserRecord(kept), sites: this.sites() });
     await this.user.keep(record, await this.user.basis());

@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest';
-import { applyDeviceChangeToCache, entryFault, entryOf, moved, wholeSites } from './site-entries';
+import {
+  applyDeviceChangeToCache,
+  entryFault,
+  entryOf,
+  mergedSites,
+  moved,
+  wholeSites,
+} from './site-entries';
 
 const VIDEO = '现场$http://camera/live$$$$$$,';
 const sites = [
@@ -45,4 +52,17 @@ it.each([
   [{}, undefined],
 ])('finds the fault of %o', (change, fault) => {
   expect(entryFault({ ...entryOf(sites[0]!), ...change })).toBe(fault);
+});
+
+const listed = (text: string) =>
+  text.split(' ').map((site) => [site[0]!, '10.0.0.1', 'admin', 'pw', site.slice(1)]);
+
+it.each([
+  ['each renames another one', '1x 2b', '1a 2y', '1x 2y', []],
+  ['one adds, the other takes out', '1a 2b 3c', '1a', '1a 3c', []],
+  ['one sorts, the other adds', '2b 1a', '1a 2b 3c', '2b 1a 3c', []],
+  ['both rename the same', '1x 2b', '1y 2b', '1x 2b', ['1']],
+])('keeps what both have done to a list: %s', (_, mine, theirs, merged, disputed) => {
+  const versions = { before: listed('1a 2b'), mine: listed(mine), theirs: listed(theirs) };
+  expect(mergedSites(versions, 'mine')).toEqual({ sites: listed(merged), disputed });
 });

@@ -1,3 +1,4 @@
+import { ItemKind, Versions, mergeItems } from '@core/codec/merge';
 import { textsOf } from '@core/i18n/language';
 import { parseNumber } from '@core/numbers';
 import { manageHouses, siteTypes } from './manage-houses.texts';
@@ -31,9 +32,34 @@ export function wholeSites(sites: readonly StoredSite[]): StoredSite[] {
   return sites.map((site) => storedSite(entryOf(site), site));
 }
 
-/** Whether two lists hold the same sites in the same order; fields left out are empty ones. */
-export function areSameSites(one: readonly StoredSite[], other: readonly StoredSite[]): boolean {
-  return JSON.stringify(wholeSites(one)) === JSON.stringify(wholeSites(other));
+const seriesOf = ([series = '']: StoredSite) => series;
+
+/** Fields left out are empty ones. */
+const SITES: ItemKind<StoredSite> = {
+  nameOf: seriesOf,
+  isSame: (one, other, except) => {
+    const [these, those] = wholeSites([one, other]).map((site) => site.slice(except ? 1 : 0));
+    return JSON.stringify(these) === JSON.stringify(those);
+  },
+};
+
+/** Puts what was edited here into the list that the cloud has now, site by site. */
+export function mergedSites(
+  versions: Versions<readonly StoredSite[]>,
+  winner: 'mine' | 'theirs',
+): { sites: readonly StoredSite[]; disputed: readonly string[] } {
+  const { before, mine } = versions;
+  const { items, disputed } = mergeItems(versions, SITES, winner);
+  const placeIn = (list: readonly StoredSite[], site: StoredSite) =>
+    list.findIndex((one) => seriesOf(one) === seriesOf(site));
+  const places = before.map((site) => placeIn(mine, site)).filter((place) => place >= 0);
+  const isMoved = places.some((place, i) => i > 0 && place < places[i - 1]!);
+  if (!isMoved) return { sites: items, disputed };
+  const order = (site: StoredSite) => {
+    const place = placeIn(mine, site);
+    return place < 0 ? mine.length : place;
+  };
+  return { sites: [...items].sort((one, other) => order(one) - order(other)), disputed };
 }
 
 /** Why an entry cannot be saved. */
@@ -48,17 +74,26 @@ export function entryFault(entry: SiteEntry): string | undefined {
   return Object.values(entry).some((text) => /[#|]/.test(text)) ? uis.separators : undefined;
 }
 
+/** Where a series is listed. Of several sites with one series the selected one counts. */
+export function placeOfSeries(
+  sites: readonly StoredSite[],
+  series: string,
+  selected?: number,
+): number | undefined {
+  const isSame = (site?: StoredSite) =>
+    site !== undefined && (site[0] === series || Number(site[0]) === Number(series));
+  if (selected !== undefined && isSame(sites[selected])) return selected;
+  const place = series === '' ? -1 : sites.findIndex(isSame);
+  return place < 0 ? undefined : place;
+}
+
 /** Puts the entry where its series is listed, or at the end; `place` is where it went. */
 export function applyDeviceChangeToCache(
   sites: readonly StoredSite[],
   entry: SiteEntry,
   selected?: number,
 ): { sites: StoredSite[]; place: number } {
-  const isSame = (site?: StoredSite) =>
-    site !== undefined && (site[0] === entry.series || Number(site[0]) === Number(entry.series));
-  const listed =
-    selected !== undefined && isSame(sites[selected]) ? selected : sites.findIndex(isSame);
-  const place = listed < 0 ? sites.length : listed;
+  const place = placeOfSeries(sites, entry.series, selected) ?? sites.length;
   const changed = [...sites];
   changed[place] = storedSite(entry, sites[place]);
   return { sites: changed, place };

@@ -1,53 +1,54 @@
 import { Injectable, inject } from '@angular/core';
+import { Peer } from '@core/device';
 import { textsOf } from '@core/i18n/language';
-import {
-  decipherUserRecord,
-  encipherUserRecord,
-  joinUserRecord,
-  splitUserRecord,
-} from '@core/session/user-record';
-import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
+import { joinUserRecord, splitUserRecord } from '@core/session/user-record';
+import { Questions, Winner } from '@core/ui/alert-toast-presenter';
 import { SignedInUser } from '../account/signed-in-user';
 import { UserRecordFile } from '../account/user-record-file';
 import { manageHouses } from './manage-houses.texts';
-import { StoredSite, areSameSites } from './site-entries';
+import { mergedSites } from './site-entries';
 
-/** Puts the edited site list in the place of the cloud's, whatever else has changed in the user's record. */
+/** Puts the edits of the site list into the cloud's, whatever else has changed in the user's record. */
 @Injectable()
 export class SiteListUpload {
   private readonly user = inject(SignedInUser);
   private readonly file = inject(UserRecordFile);
-  private readonly message = inject(AlertToastPresenter);
 
   /**
-   * `kept` is the record as this browser has it, for a user whom the cloud has lost. Gives 'theirs' when the
-   * list of the cloud, changed by somebody else, took the place of the edited one, and nothing when nobody
-   * wanted to decide that.
+   * `kept` is the record as this browser has it, which takes the cloud's place where that has lost the user. Tells
+   * whose version of the same sites stays; nothing when nobody wanted to decide that.
    */
   async send(
+    cloud: Peer,
     code: string,
     kept: string,
-    sites: readonly StoredSite[],
-    visit: AbortSignal,
-  ): Promise<'mine' | 'theirs' | undefined> {
-    const file = await this.file.readUserRecord(code);
-    const cloud = file.trim() ? decipherUserRecord(file, code) : undefined;
-    if (cloud !== undefined && (await this.isChangedElsewhere(cloud, sites))) {
-      const { changedElsewhere } = textsOf(manageHouses);
-      const stays = await new Questions(this.message, visit).askWhoseStays(changedElsewhere);
-      if (this.user.code !== code) throw textsOf(manageHouses).otherUser;
-      if (stays === 'theirs') await this.user.keep(cloud);
-      if (stays !== 'mine') return stays;
-    }
-    const record = joinUserRecord({ ...splitUserRecord(cloud ?? kept), sites });
-    await this.file.writeUserRecord(code, encipherUserRecord(record, code), code);
-    if (this.user.code === code) await this.user.keep(await this.user.record(), record);
-    return 'mine';
+    questions: Questions,
+  ): Promise<Winner | undefined> {
+    const { sites: mine } = splitUserRecord(kept);
+    const { sites: before } = splitUserRecord(await this.user.basis());
+    const merge = (present: string, winner: Winner) => {
+      if (!present) return { file: kept };
+      const record = splitUserRecord(present);
+      const { sites, disputed } = mergedSites({ before, mine, theirs: record.sites }, winner);
+      const named = (series: string) =>
+        [...mine, ...record.sites].find((site) => site[0] === series)?.[4] ?? '';
+      const names = disputed.map((series) => `${named(series)} ${series}`);
+      const event = [textsOf(manageHouses).changedElsewhere, ...names].join('\n');
+      return {
+        file: joinUserRecord({ ...record, sites }),
+        disputed: disputed.length > 0 ? event : undefined,
+      };
+    };
+    const saved = await this.file.save(cloud, code, merge, questions, code);
+    if (saved && this.user.code === code) await this.rebase(mine, saved.file);
+    return saved?.winner;
   }
 
-  private async isChangedElsewhere(cloud: string, sites: readonly StoredSite[]): Promise<boolean> {
-    const present = splitUserRecord(cloud).sites;
-    const before = splitUserRecord(await this.user.basis()).sites;
-    return !areSameSites(present, before) && !areSameSites(present, sites);
+  /** What was edited here while the cloud took the list stays, and will be submitted next. */
+  private async rebase(before: readonly (readonly string[])[], record: string): Promise<void> {
+    const { sites: mine } = splitUserRecord(await this.user.record());
+    const present = splitUserRecord(record);
+    const { sites } = mergedSites({ before, mine, theirs: present.sites }, 'mine');
+    await this.user.keep(joinUserRecord({ ...present, sites }), record);
   }
 }

@@ -114,7 +114,7 @@ export class UserAccountsComponent {
     })),
   );
   protected readonly actions = computed<readonly RuleAction[]>(() => {
-    const disabled = this.editor.isBusy() || this.editor.reading.state() !== 'done';
+    const disabled = this.page.isSaving() || this.editor.reading.state() !== 'done';
     return [
       { text: this.uis.save, run: () => this.editor.saveuser(), disabled },
       {

@@ -26,23 +26,17 @@ export class UserEditor {
 
   readonly reading = new Reading();
   readonly userData = this.page.perDevice<readonly DeviceUser[]>(() => []);
-  /** Code of the marked user */
-  readonly marked = this.page.perDevice<string | undefined>(() => undefined);
-  private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER);
+  private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER, { tellsAtEnd: true });
   readonly form = this.typed.fields;
-  readonly isBusy = this.page.perDevice(() => false);
-  /** The marked one's place in the list */
+  /** The place in the list of the account whose code stands in the form: it is what is changed or deleted. */
   readonly Index = computed(() => {
-    const place = this.userData().findIndex(({ id }) => id === this.marked());
+    const place = this.userData().findIndex(({ id }) => id === this.form().id);
     return place < 0 ? undefined : place;
   });
 
   constructor() {
     this.page.whenOpened(() => void this.open());
-    this.page.whenLeft(() => {
-      this.reading.cancel();
-      this.isBusy.set(false);
-    });
+    this.page.whenLeft(() => this.reading.cancel());
   }
 
   type(change: Partial<UserForm>): void {
@@ -50,7 +44,7 @@ export class UserEditor {
   }
 
   async refreshuser(): Promise<void> {
-    if ((await this.load()) && this.policy.refreshClears) this.clear();
+    if ((await this.load()) && this.policy.refreshClears) this.typed.open(EMPTY_USER);
   }
 
   private load(): Promise<boolean> {
@@ -63,7 +57,6 @@ export class UserEditor {
   itemClick(place: number): void {
     const user = this.userData()[place];
     if (!user) return;
-    this.marked.set(user.id);
     this.typed.open({ ...user, password: '' });
   }
 
@@ -75,9 +68,11 @@ export class UserEditor {
     const form = this.form();
     const fault = userFault(form, this.policy);
     if (fault) return this.mention(fault);
+    // Whose code is typed anew may not know that it is there.
+    const known = this.userData().find(({ id }) => id === form.id && id === this.typed.before().id);
     await this.change('save', '用户信息更新成功！', async (device, questions) => {
-      const change = await this.changeFor(device, form, questions);
-      if (!change) return false;
+      const change = await this.changeFor(device, form, known, questions);
+      if (!change) return undefined;
       noteSent(device, accountFile(form), meaningOf(form));
       await this.update.updateUser(device, change, {
         ...form,
@@ -91,12 +86,12 @@ export class UserEditor {
   private async changeFor(
     device: Device,
     form: UserForm,
+    known: DeviceUser | undefined,
     questions: Questions,
   ): Promise<UserChange | undefined> {
-    const known = this.userData()[this.Index() ?? -1];
     const users = await this.listQuery.queryUser(device, 'whole').catch(notSent);
     const present = users.find(({ id }) => id === form.id);
-    if (known?.id !== form.id) {
+    if (!known) {
       if (!present) return 'add';
       const question = `${form.id} ${present.name}\n${textsOf(userview).listed}`;
       return (await questions.ask('提示', question)) ? 'update' : undefined;
@@ -114,13 +109,12 @@ export class UserEditor {
     return stays === 'mine' ? 'update' : undefined;
   }
 
-  /** The marked user goes, whatever has been typed since. */
   async deleteuser(): Promise<void> {
     const user = this.userData()[this.Index() ?? -1];
     if (!user) return this.mention('请选择需要删除的数据行');
     const { id, name, roomid } = user;
     await this.change('delete', '用户信息删除成功！', (device) =>
-      this.update.updateUser(device, 'delete', { id, name, roomid }).then(() => true),
+      this.update.updateUser(device, 'delete', { id, name, roomid }).then(() => true as const),
     );
   }
 
@@ -131,35 +125,32 @@ export class UserEditor {
     if (isSignedIn && isCurrent()) await this.load();
   }
 
+  /** `send` gives nothing when the user has decided against it. */
   private async change(
     work: 'save' | 'delete',
     done: string,
-    send: (device: Device, questions: Questions) => Promise<boolean>,
+    send: (device: Device, questions: Questions) => Promise<true | undefined>,
   ): Promise<void> {
-    if (this.isBusy() || this.page.refusesVisitor(textsOf(userview).visitor)) return;
-    this.isBusy.set(true);
+    if (this.page.refusesVisitor(textsOf(userview).visitor)) return;
     const form = this.form();
     const failed = (_: string, failure: unknown) => {
       const refusal =
         failure instanceof Refusal ? this.policy.refusals[work][failure.code] : undefined;
-      this.isBusy.set(false);
       this.mention(refusal ?? changeFailureText(failure, `${FAULT}\n`));
       // After a lost answer nobody knows what the device holds.
       void this.load();
     };
-    const sent = await this.typed.whileSaving(
-      async () => (await this.page.change(send, failed))?.value,
-    );
-    if (sent === undefined) return;
-    this.isBusy.set(false);
-    if (!sent) return;
+    const sent = await this.page.submit(async (device, questions) => {
+      const isSent = await this.typed.whileSaving(() => send(device, questions));
+      if (isSent && this.form() === form) this.clear();
+      return isSent;
+    }, failed);
+    if (!sent?.value) return;
     this.mention(done);
-    if (this.form() === form) this.clear();
     await this.load();
   }
 
   private clear(): void {
-    this.marked.set(undefined);
     this.typed.fill(EMPTY_USER);
   }
 

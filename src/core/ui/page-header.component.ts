@@ -7,6 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { DevicePage } from '../device-page';
 import { common } from '../i18n/common';
 import { textsOf } from '../i18n/language';
+import { Visit } from '../visit';
 import { CommandDirective } from './command.directive';
 import { IconComponent } from './icon.component';
 
@@ -100,6 +101,7 @@ export class PageHeaderComponent {
   });
 
   constructor() {
-    if (this.page) this.page.heading = this.heading;
+    const visit = inject(Visit, { optional: true });
+    if (visit) visit.heading = this.heading;
   }
 }

@@ -12,10 +12,6 @@ export function sortedTable(type: Code, entries: readonly ParameterEntry[]): Par
   return [...entries].sort((one, other) => compare(one[key], other[key]));
 }
 
-export function isSameEntry(one: ParameterEntry, other: ParameterEntry): boolean {
-  return one.p_desc === other.p_desc && (one.p_remark ?? '') === (other.p_remark ?? '');
-}
-
 /** Numbers by their value, texts by their characters, whatever their case. */
 function compare(one: Code, other: Code): number {
   if (typeof one === 'number' || typeof other === 'number') return Number(one) - Number(other);

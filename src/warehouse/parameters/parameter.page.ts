@@ -1,20 +1,19 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { CutReply, Refusal, changeFailureText, isAnswerLost, notSent } from '@core/failure';
-import { CLOUD, Peer } from '@core/device';
+import { Refusal, changeFailureText } from '@core/failure';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { EntryForm } from '@core/open-forms';
 import { Reading } from '@core/reading';
-import { changesEnded, runChange } from '@core/transport/changes';
-import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { CLOUD_PAGE, CloudPage } from '@core/visit';
+import { lastPlaceOf } from '../goods-tables';
 import {
   CHANGE,
   ParameterChange,
@@ -23,11 +22,10 @@ import {
   ParameterTypeEntry,
   ParameterTypeQueryService,
   ParameterUpdateService,
-  isSameCode,
 } from '../warehouse-messages';
+import { WarehouseTables } from '../warehouse-tables';
 import { warehouse } from '../warehouse.texts';
-import { entryOf } from '../goods-tables';
-import { codeToSend, isSameEntry, sortedTable } from './parameter-table';
+import { codeToSend, sortedTable } from './parameter-table';
 
 const parameter = {
   type: ['参数类型', 'Table'],
@@ -54,20 +52,21 @@ const NO_ENTRY = { p_value: '', p_desc: '', p_remark: '' };
     RuleListComponent,
   ],
   providers: [
-    TransportService,
+    CLOUD_PAGE,
     ParameterQueryService,
     ParameterTypeQueryService,
     ParameterUpdateService,
+    WarehouseTables,
   ],
   templateUrl: './parameter.page.html',
   styleUrl: '../../core/ui/cards.scss',
 })
 export class ParameterPage {
+  private readonly page = inject(CloudPage);
   private readonly nav = inject(NavController);
   private readonly message = inject(AlertToastPresenter);
   private readonly types = inject(ParameterTypeQueryService);
-  private readonly tables = inject(ParameterQueryService);
-  private readonly updates = inject(ParameterUpdateService);
+  private readonly tables = inject(WarehouseTables);
 
   protected readonly uis = textsOf(parameter);
   protected readonly common = textsOf(warehouse);
@@ -80,26 +79,28 @@ export class ParameterPage {
   protected readonly selectPDefine = signal('');
 
   protected readonly reading = new Reading();
+  /** As the cloud had them when they were last read */
   private readonly parameters = signal<readonly ParameterEntry[]>([]);
-  /** As the cloud had them: those on the screen change while they are typed. */
-  private before: readonly ParameterEntry[] = [];
-  protected readonly rows = computed(() =>
-    this.parameters().map(({ p_value, p_desc }, entry) => ({
-      entry,
-      columns: [String(p_value), p_desc],
-    })),
-  );
-  protected readonly selected = signal<number | undefined>(undefined);
-  private readonly typed = new EntryForm(() => NO_ENTRY);
+  private readonly typed = new EntryForm(() => NO_ENTRY, { tellsAtEnd: true });
   protected readonly current = this.typed.fields;
+  /** The code says which entry the buttons change or delete. */
+  protected readonly selected = computed(() =>
+    lastPlaceOf(this.parameters(), this.current().p_value),
+  );
+  /** The chosen one shows at once what is typed. */
+  protected readonly rows = computed(() =>
+    this.parameters().map((one, entry) => {
+      const { p_value, p_desc } = entry === this.selected() ? this.current() : one;
+      return { entry, columns: [String(p_value), p_desc] };
+    }),
+  );
   /** The code that the goods added last were given: nobody has typed it. */
   private foundCode = '';
-  private readonly isBusy = signal(false);
-  private visit = new AbortController();
 
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     // Codes for new goods follow those of the table.
-    const disabled = this.isBusy() || !this.selectPDefine() || this.reading.state() !== 'done';
+    const disabled =
+      this.page.isSaving() || !this.selectPDefine() || this.reading.state() !== 'done';
     return [
       { text: this.uis.add, run: () => this.updateParameter(CHANGE.add), disabled },
       { text: this.uis.save, run: () => this.updateParameter(CHANGE.save), disabled },
@@ -119,14 +120,11 @@ export class ParameterPage {
     },
   ];
 
-  ionViewWillLeave(): void {
-    this.visit.abort();
-  }
-
-  ionViewWillEnter(): void {
-    this.visit = new AbortController();
-    void this.inquiryParamDefine();
-    if (this.selectPDefine()) void this.changePDefine();
+  constructor() {
+    this.page.whenOpened(() => {
+      void this.inquiryParamDefine();
+      if (this.selectPDefine()) void this.changePDefine();
+    });
   }
 
   protected async inquiryParamDefine(): Promise<void> {
@@ -148,15 +146,11 @@ export class ParameterPage {
   protected async changePDefine(): Promise<void> {
     const type = this.selectPDefine();
     await this.reading.read(
-      async () => {
-        await changesEnded(CLOUD);
-        return this.tables.query([type]);
-      },
-      ([table]) => {
-        if (!table) throw new CutReply();
-        this.before = table.data;
-        this.parameters.set(sortedTable(type, table.data));
-        this.selected.set(undefined);
+      () => this.page.readToEdit((cloud) => this.tables.read(type, cloud)),
+      (table) => {
+        this.parameters.set(sortedTable(type, table));
+        const entry = this.parameters()[this.selected() ?? -1];
+        if (entry && !this.typed.isChanged()) this.typed.fill(formOf(entry));
       },
       (why) => this.tellNotRead(why),
     );
@@ -164,14 +158,8 @@ export class ParameterPage {
 
   /** Of several entries with one code the last is the one to edit. */
   protected onSelectParameter(place: number): void {
-    // Without what was typed in another line, which is not stored.
-    const entries = sortedTable(this.selectPDefine(), this.before);
-    this.parameters.set(entries);
-    const code = entries[place]!.p_value;
-    const last = entries.reduce((at, one, i) => (isSameCode(one.p_value, code) ? i : at), place);
-    const { p_value, p_desc, p_remark = '' } = entries[last]!;
-    this.selected.set(last);
-    this.open({ p_value: String(p_value), p_desc, p_remark });
+    const { p_value } = this.parameters()[place]!;
+    this.open(formOf(this.parameters()[lastPlaceOf(this.parameters(), p_value)!]!));
   }
 
   private open(entry: typeof NO_ENTRY): void {
@@ -179,71 +167,48 @@ export class ParameterPage {
     this.foundCode = '';
   }
 
-  /** The chosen line shows it at once. */
   protected type(change: Partial<typeof NO_ENTRY>): void {
     if (change.p_value !== undefined) this.foundCode = '';
-    const entry = { ...this.current(), ...change };
-    this.current.set(entry);
-    this.parameters.update((all) => all.map((one, i) => (i === this.selected() ? entry : one)));
+    this.typed.change(change);
   }
 
   private async updateParameter(change: ParameterChange): Promise<void> {
-    if (this.isBusy()) return;
     const type = this.selectPDefine();
     // Another line may be chosen before the cloud has answered.
     const typed = this.current();
-    const questions = new Questions(this.message, this.visit.signal);
-    this.isBusy.set(true);
-    try {
-      const isSent = await runChange(CLOUD, async (cloud) => {
-        const present = await this.readAgain(type, cloud);
-        const isAnew = change === CHANGE.add && typed.p_value === this.foundCode;
-        const code = isAnew ? '' : typed.p_value;
-        const entry = { ...typed, p_value: codeToSend(type, code, present) };
-        if (this.current() === typed) {
-          this.current.set(entry);
-          if (code === '') this.foundCode = entry.p_value;
-        }
-        if (change === CHANGE.save && !(await this.mayReplace(present, entry, questions))) {
-          return false;
-        }
-        await this.updates.update(type, entry, change);
-        if (this.current() === entry) this.typed.settle();
-        return true;
-      });
-      if (isSent) await this.changePDefine();
-    } catch (failure) {
-      void this.message.toast(changeFailureText(failure, this.common.updateFailed));
-      // Should they have arrived, the same code keeps the goods from being added twice.
-      if (isAnswerLost(failure)) this.foundCode = '';
-      // After a lost answer nobody knows what the cloud has.
-      if (!(failure instanceof Refusal)) await this.changePDefine();
+    const isAnew = change === CHANGE.add && typed.p_value === this.foundCode;
+    let code = isAnew ? '' : typed.p_value;
+    const edited = (present: readonly ParameterEntry[]) => {
+      code = codeToSend(type, code, present);
+      return { ...typed, p_value: code };
+    };
+    const edit = { type, change, before: this.parameters(), edited };
+    let isSaved = false;
+    await this.page.submit(
+      async (cloud, questions) => {
+        const save = () => this.tables.save(cloud, edit, questions);
+        isSaved = !!(await this.typed.whileSaving(save));
+      },
+      (_, failure) => {
+        void this.message.toast(changeFailureText(failure, this.common.updateFailed));
+        // After a lost answer nobody knows what the cloud has.
+        if (!(failure instanceof Refusal)) void this.changePDefine();
+      },
+    );
+    if (this.current() === typed && code !== typed.p_value) {
+      this.typed.change({ p_value: code });
+      if (isSaved) this.typed.settle();
+      // What may still arrive is tried again under the same code, or the goods would be there twice.
+      this.foundCode = isSaved ? code : '';
     }
-    this.isBusy.set(false);
-  }
-
-  /** Others work with the tables, too: codes that were free may be taken, entries may have changed. */
-  private async readAgain(type: string, cloud: Peer): Promise<readonly ParameterEntry[]> {
-    const [table] = await this.tables.query([type], cloud).catch(notSent);
-    if (!table) throw new Error(new CutReply().message);
-    return table.data;
-  }
-
-  private async mayReplace(
-    entries: readonly ParameterEntry[],
-    typed: ParameterEntry,
-    questions: Questions,
-  ): Promise<boolean> {
-    const present = entryOf(entries, typed.p_value);
-    const known = [entryOf(this.before, typed.p_value), typed];
-    if (!present || known.some((one) => one && isSameEntry(one, present))) return true;
-    const event = this.common.changedElsewhere + present.p_desc;
-    const stays = await questions.askWhoseStays(event);
-    if (stays === 'theirs') void this.changePDefine();
-    return stays === 'mine';
+    if (isSaved) await this.changePDefine();
   }
 
   private tellNotRead(why: string): void {
     void this.message.toast(this.common.tablesFailed + why);
   }
+}
+
+function formOf({ p_value, p_desc, p_remark = '' }: ParameterEntry): typeof NO_ENTRY {
+  return { p_value: String(p_value), p_desc, p_remark };
 }

@@ -5,20 +5,21 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TextSection, textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
 import { lastDevice } from '@core/session/last-device';
-import { TransportService } from '@core/transport/transport.service';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { changeFailureText, failureText, isAnswerLost } from '@core/failure';
+import { changeFailureText, isAnswerLost } from '@core/failure';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent } from '@core/ui/rule-list.component';
+import { CLOUD_PAGE, CloudPage } from '@core/visit';
 import { choicesOf, isSameLine } from '../goods-tables';
 import {
   NameSearchService,
   ParameterEntry,
   ParameterQueryService,
+  ParameterUpdateService,
   StockLine,
   StockQueryService,
   StockStoreService,
@@ -65,9 +66,10 @@ const NOTHING: Readonly<Record<Kind, undefined>> = { rack: undefined, goods: und
     RuleListComponent,
   ],
   providers: [
-    TransportService,
+    CLOUD_PAGE,
     NameSearchService,
     ParameterQueryService,
+    ParameterUpdateService,
     StockQueryService,
     StockStoreService,
     WarehouseTables,
@@ -84,6 +86,7 @@ const NOTHING: Readonly<Record<Kind, undefined>> = { rack: undefined, goods: und
   `,
 })
 export class StorePage {
+  private readonly page = inject(CloudPage);
   private readonly nav = inject(NavController);
   private readonly message = inject(AlertToastPresenter);
   protected readonly tables = inject(WarehouseTables);
@@ -111,22 +114,19 @@ export class StorePage {
   protected readonly isSearching = signal(false);
   /** What lies there after an answer was lost: the parts may be in it already. */
   protected readonly present = signal('');
-  private readonly isSending = signal(false);
-  private visit = new AbortController();
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
-    { text: this.uis.submit, run: () => this.submit(), disabled: this.isSending() },
+    {
+      text: this.uis.submit,
+      run: () => this.submit(),
+      disabled: this.page.isSaving() || this.isSearching(),
+    },
     { text: this.common.parameters, run: () => void this.nav.navigateForward('/parameter') },
     { text: this.uis.stock, run: () => void this.nav.navigateForward('/inquery') },
   ]);
 
-  ionViewWillEnter(): void {
-    this.visit = new AbortController();
-    void this.inqueryParameters();
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.abort();
+  constructor() {
+    this.page.whenOpened(() => void this.inqueryParameters());
   }
 
   protected inqueryParameters(): Promise<void> {
@@ -141,21 +141,17 @@ export class StorePage {
   }
 
   protected async search(kind: Kind, question: string): Promise<void> {
-    const visit = this.visit.signal;
-    const name = await this.message.prompt(question, visit);
-    if (visit.aborted) return;
-    if (!name) {
-      void this.message.toast(this.uis.noName);
-      return;
-    }
+    const isCurrent = this.page.moment();
+    const name = await this.page.prompt(question);
+    if (!isCurrent()) return;
+    if (!name) return this.message.toast(this.uis.noName);
     this.isSearching.set(true);
-    try {
-      const table = kind === 'rack' ? TABLE.racks : TABLE.goods;
-      const found = await this.names.query(table, `%${name}%`);
-      this.found.update((all) => ({ ...all, [kind]: found }));
-    } catch (failure) {
-      void this.message.toast(this.uis.searchFailed + failureText(failure));
-    }
+    const table = kind === 'rack' ? TABLE.racks : TABLE.goods;
+    const found = await this.page.send(
+      () => this.names.query(table, `%${name}%`),
+      (why) => void this.message.toast(this.uis.searchFailed + why),
+    );
+    if (found) this.found.update((all) => ({ ...all, [kind]: found.value }));
     this.isSearching.set(false);
   }
 
@@ -165,8 +161,6 @@ export class StorePage {
   }
 
   private async submit(): Promise<void> {
-    // A second tap would take the parts in twice.
-    if (this.isSending()) return;
     const { rack, goods } = this.chosen();
     const num = toScaled(this.goods_num(), 1);
     const [store, reason] = [this.store_id(), this.inreason_id()];
@@ -176,30 +170,27 @@ export class StorePage {
       (!goods && this.uis.noGoods) ||
       (!num && this.uis.noNum) ||
       (!reason && this.common.chooseReasonIn);
-    if (!rack || !goods || !num || missing) {
-      void this.message.toast(missing);
-      return;
-    }
-    this.isSending.set(true);
+    if (!rack || !goods || !num || missing) return this.message.toast(missing);
     this.present.set('');
     const parts = { store, rack: rack.p_value, goods: goods.p_value };
-    try {
-      const { usercode } = lastDevice.read();
-      await this.stock.store({ ...parts, usercode, reason, num });
-      void this.message.toast(this.common.storeDone);
-    } catch (failure) {
-      void this.message.toast(changeFailureText(failure, this.common.storeFailed));
-      if (isAnswerLost(failure)) {
-        await this.showPresent({ store_id: store, rack_id: parts.rack, goods_id: parts.goods });
-      }
-    }
-    this.isSending.set(false);
+    const { usercode } = lastDevice.read();
+    const stored = await this.page.submit(
+      () => this.stock.store({ ...parts, usercode, reason, num }),
+      (_, failure) => {
+        void this.message.toast(changeFailureText(failure, this.common.storeFailed));
+        if (!isAnswerLost(failure)) return;
+        void this.showPresent({ store_id: store, rack_id: parts.rack, goods_id: parts.goods });
+      },
+    );
+    if (stored) void this.message.toast(this.common.storeDone);
   }
 
   private async showPresent(place: Omit<StockLine, 'num'>): Promise<void> {
-    const lines = await this.stockQuery.query(place.store_id, '', '').catch(() => undefined);
+    this.isSearching.set(true);
+    const lines = await this.page.send(() => this.stockQuery.query(place.store_id, '', ''));
+    this.isSearching.set(false);
     if (!lines) return;
-    const line = lines.find((one) => isSameLine(one, { ...place, num: 0 }));
+    const line = lines.value.find((one) => isSameLine(one, { ...place, num: 0 }));
     this.present.set(`${this.uis.present}${line?.num ?? 0}`);
   }
 }

@@ -2,39 +2,50 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GOODS_PICTURE_UPLOAD_URL, GOODS_THUMBNAIL_FOLDER_URL } from '@settings';
-import { Refusal, changeFailureText, failureText } from '@core/failure';
-import { CLOUD, Peer } from '@core/device';
+import { changeFailureText } from '@core/failure';
+import { Peer } from '@core/device';
 import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
-import { Latest } from '@core/polling';
+import { EntryForm } from '@core/open-forms';
+import { Reading } from '@core/reading';
 import { HouseSession } from '@core/session/house-session';
-import { lastDevice } from '@core/session/last-device';
-import { runChange } from '@core/transport/changes';
-import { TransportService } from '@core/transport/transport.service';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { withQuery } from '@core/ui/safe-address';
+import { CLOUD_PAGE, CloudPage } from '@core/visit';
 import {
   CHANGE,
   Code,
+  ParameterEntry,
   ParameterQueryService,
   ParameterUpdateService,
   StockLine,
+  StockMove,
   StockOutService,
   StockQueryService,
   StockStoreService,
   TABLE,
 } from '../warehouse-messages';
 import { warehouse } from '../warehouse.texts';
-import { WarehouseTables } from '../warehouse-tables';
-import { choicesOf, entryOf, highestCode, isSameLine } from '../goods-tables';
+import { EntryChange, WarehouseTables } from '../warehouse-tables';
+import { choicesOf, entryOf, highestCode, isSameLine, partsOf } from '../goods-tables';
 import { inquery } from './inquery.texts';
 
 type Card = 'rename' | 'store' | 'deliver' | 'add';
+
+/** Cards that are about the chosen line */
+const OF_LINE: readonly Card[] = ['rename', 'store', 'deliver'];
+
+/** What a card takes: a name or a quantity, and for some why the goods move. */
+const newEntry = () =>
+  new EntryForm(() => ({ text: '', reason: '' }), { choices: ['reason'], tellsAtEnd: true });
+
+/** False when the user has decided against it. */
+type Work = (cloud: Peer, questions: Questions) => Promise<boolean | void>;
 
 /** What lies in a store, and all that is done with it. */
 @Component({
@@ -48,7 +59,7 @@ type Card = 'rename' | 'store' | 'deliver' | 'add';
     RuleActionsComponent,
   ],
   providers: [
-    TransportService,
+    CLOUD_PAGE,
     ParameterQueryService,
     ParameterUpdateService,
     StockOutService,
@@ -60,21 +71,20 @@ type Card = 'rename' | 'store' | 'deliver' | 'add';
   styleUrls: ['../../core/ui/cards.scss', './inquery.page.scss'],
 })
 export class InqueryPage {
+  private readonly page = inject(CloudPage);
   private readonly nav = inject(NavController);
   private readonly message = inject(AlertToastPresenter);
-  private readonly updateParameter = inject(ParameterUpdateService);
   private readonly stock = inject(StockQueryService);
   private readonly stockIn = inject(StockStoreService);
   private readonly stockOut = inject(StockOutService);
   private readonly session = inject(HouseSession);
+  protected readonly warehouse = inject(WarehouseTables);
 
   protected readonly uis = textsOf(inquery);
   protected readonly common = textsOf(warehouse);
   protected readonly pictures = GOODS_THUMBNAIL_FOLDER_URL;
   protected readonly takesPictures = GOODS_PICTURE_UPLOAD_URL !== '';
 
-  private readonly warehouse = inject(WarehouseTables);
-  protected readonly reading = this.warehouse.reading;
   protected readonly tables = this.warehouse.all;
   protected readonly choicesOf = choicesOf;
   /** Codes that the cloud has refused are not tried again. */
@@ -84,10 +94,13 @@ export class InqueryPage {
   protected readonly rack_name = signal('');
   protected readonly goods_name = signal('');
 
+  private readonly reading = new Reading();
   /** None before the first query */
   protected readonly lines = signal<readonly StockLine[] | undefined>(undefined);
-  private readonly latest = new Latest();
-  protected readonly isAsking = signal(false);
+  private readonly hasAsked = signal(false);
+  protected readonly isAsking = computed(
+    () => this.hasAsked() && this.reading.state() === 'under way',
+  );
   protected readonly goods_array = computed(() =>
     (this.lines() ?? []).map((line) => ({
       line,
@@ -100,16 +113,27 @@ export class InqueryPage {
     this.goods_array().find(({ line }) => line === this.chosen()),
   );
 
+  protected readonly cards = {
+    rename: newEntry(),
+    store: newEntry(),
+    deliver: newEntry(),
+    add: newEntry(),
+  } satisfies Record<Card, unknown>;
   protected readonly shown = signal<ReadonlySet<Card>>(new Set());
-  protected readonly storenum = signal('');
-  protected readonly store_reason = signal('');
-  protected readonly outnum = signal('');
-  protected readonly outreason = signal('');
-  protected readonly newname = signal('');
-  protected readonly addgoodsname = signal('');
-  /** One change at a time: a second tap would move the stock twice. */
-  private readonly isBusy = signal(false);
-  private visit = new AbortController();
+  private readonly moves = {
+    store: {
+      missing: [this.uis.noneToStore, this.uis.noNumIn, this.common.chooseReasonIn],
+      send: (move: StockMove) => this.stockIn.store(move),
+      done: this.common.storeDone,
+      failed: this.common.storeFailed,
+    },
+    deliver: {
+      missing: [this.uis.noneToDeliver, this.uis.noNumOut, this.uis.noReasonOut],
+      send: (move: StockMove) => this.stockOut.deliver(move),
+      done: this.uis.deliverDone,
+      failed: this.uis.deliverFailed,
+    },
+  };
 
   protected readonly queryActions: readonly RuleAction[] = [
     { text: this.uis.query, run: () => void this.inquiryGoods() },
@@ -125,63 +149,61 @@ export class InqueryPage {
     {
       text: this.uis.delete,
       run: () => this.deleteGoods(),
-      disabled: this.isBusy(),
+      disabled: this.page.isSaving(),
       isDanger: true,
     },
   ]);
-  protected readonly renameActions = this.confirm(this.uis.confirmRename, () => this.changename());
-  protected readonly addActions = this.confirm(
-    this.uis.confirmAdd,
-    () => this.addGoods(),
-    () => this.reading.state() !== 'done',
-  );
-  protected readonly deliverActions = this.confirm(this.uis.confirmOut, () => this.deliver());
-  private readonly confirmStore = this.confirm(this.uis.confirmIn, () => this.store());
-  protected readonly storeActions = computed<readonly RuleAction[]>(() => [
-    ...this.confirmStore(),
-    { text: this.uis.firstIn, run: () => void this.nav.navigateForward('/store') },
-  ]);
+  protected readonly cardActions = computed<Record<Card, readonly RuleAction[]>>(() => {
+    const { confirmRename, confirmIn, firstIn, confirmOut, confirmAdd } = this.uis;
+    const disabled = this.page.isSaving();
+    const areGoodsKnown = this.warehouse.reading.state() === 'done';
+    return {
+      rename: [{ text: confirmRename, run: () => this.changename(), disabled }],
+      store: [
+        { text: confirmIn, run: () => this.move('store'), disabled },
+        { text: firstIn, run: () => void this.nav.navigateForward('/store') },
+      ],
+      deliver: [{ text: confirmOut, run: () => this.move('deliver'), disabled }],
+      add: [{ text: confirmAdd, run: () => this.addGoods(), disabled: disabled || !areGoodsKnown }],
+    };
+  });
 
-  /** What the other pages of the warehouse have changed shows on the way back. */
-  ionViewWillEnter(): void {
-    this.visit = new AbortController();
-    this.session.basesession.usercode = localStorage.getItem('user') ?? '';
-    void this.inquiryStores();
-    if (this.lines()) void this.inquiryGoods();
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.abort();
+  constructor() {
+    // What the other pages of the warehouse have changed shows on the way back.
+    this.page.whenOpened(() => {
+      this.session.basesession.usercode = localStorage.getItem('user') ?? '';
+      void this.inquiryStores();
+      if (this.lines()) void this.inquiryGoods();
+    });
   }
 
   protected inquiryStores(): Promise<void> {
     return this.warehouse.load('stores', 'racks', 'goods', 'reasonsOut', 'reasonsIn');
   }
 
-  protected inquiryGoods(): Promise<void> {
-    return this.readStock((why) => void this.message.toast(this.uis.queryFailed + why));
-  }
-
-  private async readStock(failed: (why: string) => void = () => undefined): Promise<void> {
-    const isCurrent = this.latest.next();
-    this.isAsking.set(true);
-    try {
-      const lines = await this.stock.query(this.p_id(), this.goods_name(), this.rack_name());
-      if (isCurrent()) this.show(lines);
-    } catch (failure) {
-      if (isCurrent()) failed(failureText(failure));
-    }
-    if (isCurrent()) this.isAsking.set(false);
+  protected async inquiryGoods(): Promise<void> {
+    this.hasAsked.set(true);
+    const ask = () => this.stock.query(this.p_id(), this.goods_name(), this.rack_name());
+    await this.reading.read(
+      () => this.page.readToEdit(ask),
+      (lines) => this.show(lines),
+      (why) => void this.message.toast(this.uis.queryFailed + why),
+    );
   }
 
   /** The chosen line stays chosen if it is still there. */
   private show(lines: readonly StockLine[]): void {
     this.lines.set(lines);
-    this.chosen.update((chosen) => chosen && lines.find((line) => isSameLine(line, chosen)));
+    const chosen = this.chosen();
+    this.choose(chosen && lines.find((line) => isSameLine(line, chosen)));
   }
 
-  protected onSelectGoods(line: StockLine): void {
+  protected choose(line: StockLine | undefined): void {
+    const before = this.chosen();
     this.chosen.set(line);
+    if (!before || (line && isSameLine(before, line))) return;
+    // The next line mostly moves for the same reason.
+    for (const card of OF_LINE) this.cards[card].open({ ...this.cards[card].fields(), text: '' });
   }
 
   protected pictureOf(goods: Code): string {
@@ -192,135 +214,83 @@ export class InqueryPage {
     location.assign(withQuery(GOODS_PICTURE_UPLOAD_URL, { goods_id: String(goods) }));
   }
 
-  private async store(): Promise<void> {
+  private async move(card: 'store' | 'deliver'): Promise<void> {
+    const { missing, send, done, failed } = this.moves[card];
+    const [noLine, noNum, noReason] = missing;
     const line = this.current()?.line;
-    const [num, reason] = [toScaled(this.storenum(), 1) ?? '', this.store_reason()];
-    const missing =
-      (!line && this.uis.noneToStore) ||
-      (!num && this.uis.noNumIn) ||
-      (!reason && this.common.chooseReasonIn);
-    if (!line || missing) return this.say(missing);
-    const isDone = await this.move(
-      () => this.stockIn.store({ ...placeOf(line), reason, num }),
-      this.common.storeDone,
-      this.common.storeFailed,
-    );
-    if (isDone) this.toggle('store', false);
-  }
-
-  private async deliver(): Promise<void> {
-    const line = this.current()?.line;
-    const [num, reason] = [toScaled(this.outnum(), 1) ?? '', this.outreason()];
-    const missing =
-      (!line && this.uis.noneToDeliver) ||
-      (!num && this.uis.noNumOut) ||
-      (!reason && this.uis.noReasonOut);
-    if (!line || missing) return this.say(missing);
-    const isDone = await this.move(
-      () => this.stockOut.deliver({ ...placeOf(line), reason, num }),
-      this.uis.deliverDone,
-      this.uis.deliverFailed,
-    );
-    if (isDone) this.toggle('deliver', false);
+    const { text, reason } = this.cards[card].fields();
+    const num = toScaled(text, 1);
+    if (!line) return this.message.toast(noLine);
+    if (!num) return this.message.toast(noNum);
+    if (!reason) return this.message.toast(noReason);
+    const move = { ...partsOf(line), reason, num };
+    await this.confirmed(card, () => send(move), done, failed);
   }
 
   private async deleteGoods(): Promise<void> {
     const line = this.current()?.line;
-    if (!line) return this.say(this.uis.noneToDelete);
-    const isDone = await this.move(
-      () => this.stockIn.delete(placeOf(line)),
-      this.uis.deleteDone,
-      this.uis.deleteFailed,
-    );
-    if (isDone) this.toggle('store', false);
+    const { noneToDelete, deleteDone, deleteFailed } = this.uis;
+    if (!line) return this.message.toast(noneToDelete);
+    await this.change(() => this.stockIn.delete(partsOf(line)), deleteDone, deleteFailed);
   }
 
   private async addGoods(): Promise<void> {
-    const p_desc = this.addgoodsname();
-    const isDone = await this.change(async (cloud) => {
-      // Somebody else may have taken the next code since the page was opened.
-      this.triedCode = Math.max(this.triedCode, highestCode(await this.warehouse.goods(cloud))) + 1;
-      await this.updateParameter.update(
-        TABLE.goods,
-        { p_value: this.triedCode, p_desc },
-        CHANGE.add,
-      );
-    }, this.common.updateFailed);
-    if (!isDone) return;
-    void this.message.toast(this.uis.addDone);
-    this.addgoodsname.set('');
-    this.toggle('add', false);
-    await this.inquiryStores();
+    const p_desc = this.cards.add.fields().text;
+    const edited = (present: readonly ParameterEntry[]) => {
+      this.triedCode = Math.max(this.triedCode, highestCode(present)) + 1;
+      return { p_value: this.triedCode, p_desc };
+    };
+    await this.changeGoods('add', { change: CHANGE.add, before: [], edited }, this.uis.addDone);
   }
 
   private async changename(): Promise<void> {
     const line = this.current()?.line;
-    const p_desc = this.newname();
-    if (!line) return this.say(this.uis.noneToRename);
-    if (!p_desc) return this.say(this.uis.noNewName);
-    const visit = this.visit.signal;
-    if (!(await this.message.OkCancel(this.uis.ask, this.uis.askRename, visit))) return;
-    const isDone = await this.change(async (cloud) => {
-      // The remark goes back with the name: somebody may have changed it since the page was opened.
-      const present = entryOf(await this.warehouse.goods(cloud), line.goods_id);
-      const goods = { p_value: line.goods_id, p_desc, p_remark: present?.p_remark ?? '' };
-      await this.updateParameter.update(TABLE.goods, goods, CHANGE.save);
-    }, this.common.updateFailed);
-    if (!isDone) return;
-    void this.message.toast(this.uis.renameDone);
-    this.newname.set('');
-    this.toggle('rename', false);
-    await this.inquiryStores();
+    const p_desc = this.cards.rename.fields().text;
+    if (!line) return this.message.toast(this.uis.noneToRename);
+    if (!p_desc) return this.message.toast(this.uis.noNewName);
+    if (!(await this.page.ask(this.uis.ask, this.uis.askRename))) return;
+    const before = this.tables().goods;
+    const goods = { ...entryOf(before, line.goods_id), p_value: line.goods_id, p_desc };
+    const change = { change: CHANGE.save, before, edited: () => goods };
+    await this.changeGoods('rename', change, this.uis.renameDone);
   }
 
-  private async move(work: () => Promise<void>, done: string, failed: string): Promise<boolean> {
-    const isDone = await this.change(work, failed);
-    if (isDone) {
-      void this.message.toast(done);
-      await this.inquiryGoods();
-    }
-    return isDone;
+  private changeGoods(card: Card, change: Omit<EntryChange, 'type'>, done: string): Promise<void> {
+    const work: Work = async (cloud, questions) => {
+      const saved = await this.warehouse.save(cloud, { type: TABLE.goods, ...change }, questions);
+      return saved?.winner === 'mine';
+    };
+    return this.confirmed(card, work, done, this.common.updateFailed);
   }
 
-  private async change(work: (cloud: Peer) => Promise<void>, failed: string): Promise<boolean> {
-    if (this.isBusy()) return false;
-    this.isBusy.set(true);
-    try {
-      await runChange(CLOUD, work);
-      return true;
-    } catch (failure) {
-      void this.message.toast(changeFailureText(failure, failed));
-      // After a lost answer nobody knows what the cloud has.
-      if (!(failure instanceof Refusal)) {
-        void this.inquiryStores();
-        if (this.lines()) void this.readStock();
+  /** Does what a card is for, and closes it unless something else is typed there by then. */
+  private confirmed(card: Card, work: Work, done: string, failed: string): Promise<void> {
+    const form = this.cards[card];
+    const typed = form.fields();
+    const closing: Work = async (cloud, questions) => {
+      const save = async () => (await work(cloud, questions)) !== false || undefined;
+      const isDone = !!(await form.whileSaving(save));
+      if (isDone && form.fields() === typed) {
+        form.fill({ ...typed, text: '' });
+        this.toggle(card, false);
       }
-      return false;
-    } finally {
-      this.isBusy.set(false);
-    }
+      return isDone;
+    };
+    return this.change(closing, done, failed);
   }
 
-  private say(text: string | false): void {
-    void this.message.toast(text);
+  private async change(work: Work, done: string, failed: string): Promise<void> {
+    const answer = await this.page.submit(work, (_, failure) => {
+      void this.message.toast(changeFailureText(failure, failed));
+    });
+    if (answer && answer.value !== false) void this.message.toast(done);
+    // After a lost answer nobody knows what the cloud has.
+    void this.inquiryStores();
+    if (this.lines()) void this.inquiryGoods();
   }
 
   private toggle(card: Card, isShown = !this.shown().has(card)): void {
-    this.shown.update((shown) => {
-      const others = [...shown].filter((one) => one !== card);
-      return new Set(isShown ? [...others, card] : others);
-    });
+    const others = [...this.shown()].filter((one) => one !== card);
+    this.shown.set(new Set(isShown ? [...others, card] : others));
   }
-
-  private confirm(text: string, run: () => Promise<void>, isLocked = () => false) {
-    return computed<readonly RuleAction[]>(() => [
-      { text, run, disabled: this.isBusy() || isLocked() },
-    ]);
-  }
-}
-
-/** Stock moves under the user of the device that was opened last. */
-function placeOf({ store_id, rack_id, goods_id }: StockLine) {
-  const { usercode } = lastDevice.read();
-  return { store: store_id, rack: rack_id, goods: goods_id, usercode };
 }
