@@ -121,9 +121,11 @@ export class EntryForm<Fields extends object> {
   /** Another entry may be opened, and typed for, before the device has answered. Nothing means: not saved. */
   async whileSaving<T>(save: () => Promise<T | undefined>): Promise<T | undefined> {
     const [fields, before] = [this.fields(), this.before()];
+    const isCurrent = this.page?.moment() ?? (() => true);
     this.settle();
     const saved = await save();
-    if (saved === undefined && this.before() === fields) this.settle(before);
+    // Who has left hears of a failure from the page.
+    if (saved === undefined && isCurrent() && this.before() === fields) this.settle(before);
     return saved;
   }
 
@@ -154,9 +156,10 @@ function isSame(one: unknown, other: unknown): boolean {
   return textOf(one) === textOf(other);
 }
 
-/** A set would be an empty object. */
+/** Sets and maps would be empty objects. */
 function textOf(value: unknown): string | undefined {
-  return JSON.stringify(value, (_, part: unknown) =>
-    part instanceof Set ? [...part].sort() : part,
-  );
+  return JSON.stringify(value, (_, part: unknown) => {
+    if (part instanceof Map) return [...part];
+    return part instanceof Set ? [...part].sort() : part;
+  });
 }
