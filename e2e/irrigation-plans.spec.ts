@@ -182,6 +182,60 @@ test('a time slot that is still open is saved with its strategy, or refused with
   expect(simulator.readFile(MACHINE, SCHEMA)).toContain('irri_mseconds=300000^');
 });
 
+test('the marked slot is the one that the typed start time replaces', async ({
+  page,
+  simulator,
+}) => {
+  await open(page, 'water-schema-config-view', '&id=1&index=1');
+  const slot = (time: string) => page.getByRole('button', { name: `${time}:00` });
+  const hour = page.getByLabel('开始时间： 时');
+  const marked = page.locator('app-rule-list [aria-pressed=true]');
+  await slot('06:00').click();
+  await hour.fill('9');
+  await expect(marked).toHaveCount(0);
+  await press(page, '保存');
+  await expect(slot('09:00')).toBeVisible();
+
+  await slot('06:00').click();
+  await page.getByLabel('按时间浇 秒').fill('300');
+  await hour.fill('9');
+  await expect(marked).toHaveText('09:00:00');
+  await press(page, '保存');
+  await expect(page.getByRole('button', { name: ':00:00' })).toHaveText(['06:00:00', '09:00:00']);
+  await slot('06:00').click();
+  await press(page, '删除');
+  await press(page, '生效');
+  await answer(page, '成功提交并生效');
+  const schema = simulator.readFile(MACHINE, SCHEMA)!;
+  expect(schema).toContain('bytime.series.size=1^');
+  expect(schema).toMatch(/series\.1\.start_time=09:00:00\^.*series\.1\.irri_mseconds=300000/);
+});
+
+test('the marked group is the one that the typed name replaces, and that a question names', async ({
+  page,
+  simulator,
+}) => {
+  const [group = ''] = /group\.1\..*/.exec(simulator.readFile(MACHINE, GARDEN)!)!;
+  const second = group.replaceAll('group.1.', 'group.2.').replace('id=1', 'id=2');
+  const groups = `group.size=2^${group}^${second.replace('东区', '西区')}`;
+  simulator.writeFile(MACHINE, GARDEN, groups);
+  await open(page, 'water-group-manage');
+  const name = page.getByRole('textbox', { name: '名称： *' });
+  const marked = page.locator('app-rule-list [aria-pressed=true]');
+  await press(page, '1 东区');
+  await name.fill('北区');
+  await expect(marked).toHaveCount(0);
+  await press(page, '删除');
+  await answer(page, '请选择要删除的设备组');
+  await name.fill('西区');
+  await expect(marked).toHaveText('2西区');
+  await press(page, '删除');
+  await answer(page, '是否删除第[2]组 2 西区');
+  await answer(page, '删除成功');
+  await expect(page.getByRole('button', { name: '2 西区' })).toBeHidden();
+  expect(simulator.readFile(MACHINE, GARDEN)).toMatch(/^group\.size=1\^.*name=东区/);
+});
+
 test('what was begun for one strategy does not join the next', async ({ page, simulator }) => {
   const file = simulator.readFile(MACHINE, SCHEMA)!.replace('schema.size=1', 'schema.size=2');
   const second = 'schema.2.id=2^schema.2.name=晚灌^schema.2.bytime.week=1111111^';
@@ -223,6 +277,7 @@ test('a group is saved though its page is left at once', async ({ page, simulato
   await expect(page.getByLabel('名称')).toHaveCount(0);
   leave();
   await expect.poll(() => simulator.readFile(MACHINE, GARDEN)).toContain('group.2.name=西区^');
+  await expect(page.getByText('刚才输入的内容没有保存')).toHaveCount(0);
 });
 
 test('a group is deleted though its page is left at once, unless a strategy waters it', async ({

@@ -73,6 +73,87 @@ for (const [name, { edition, way, type, turn }] of Object.entries(LOSSES)) {
   });
 }
 
+const MACHINE = 'series=20000001&usercode=admin&type=1';
+const leave = (page: Page) => press(page, '返回 / Back');
+
+const UNSENT: Readonly<Record<string, Pick<Loss, 'type' | 'turn'> & { address: string }>> = {
+  'a curtain of a plan': {
+    address: 'auto-config/add-programme',
+    async type(page) {
+      await page.getByLabel('幕布名称').fill('天窗1');
+      await page.getByText('外部因素').click();
+    },
+    turn: leave,
+  },
+  'a composed plan': {
+    address: 'module-chart?insertIndex=0',
+    type: (page) => press(page, '增加'),
+    turn: leave,
+  },
+  'an irrigation group': {
+    address: `fertilizer/water-group-manage?${MACHINE}`,
+    type: (page) => page.getByRole('checkbox', { name: '西1' }).check(),
+    turn: leave,
+  },
+  'a time slot, saved in its strategy alone': {
+    address: `fertilizer/water-schema-config-view?${MACHINE}&id=1`,
+    async type(page) {
+      await press(page, '06:00:00');
+      await page.getByLabel('按时间浇 秒').fill('300');
+      await press(page, '保存');
+    },
+    turn: leave,
+  },
+  'a strategy that was deleted here alone': {
+    address: `fertilizer/water-schema-config-view?${MACHINE}&id=1`,
+    async type(page) {
+      await press(page, '选择');
+      const list = page.locator('section').filter({ hasText: '序号' });
+      await list.getByRole('button').first().click();
+      await list.getByRole('button', { name: '删除' }).click();
+      await answer(page, '您确定要删除策略');
+    },
+    turn: leave,
+  },
+  'a recipe that the machine was never sent, for its old one': {
+    address: `fertilizer/recycle-config?${MACHINE}`,
+    async type(page) {
+      await page.getByRole('button', { name: /^A/ }).click();
+      await page.getByLabel('EC目标').fill('2.01');
+      await press(page, '保存');
+    },
+    turn: (page) => press(page, '刷新'),
+  },
+  'an alarm that was never submitted': {
+    address: `sms-config?${MACHINE}`,
+    async type(page) {
+      await press(page, '10000001 一号温室 1');
+      await page.getByLabel('温室之名称').fill('东温室');
+      await press(page, '保存');
+    },
+    turn: leave,
+  },
+  'an alarm that was never submitted, for those of the device': {
+    address: `sms-config?${MACHINE}`,
+    async type(page) {
+      await press(page, '10000001 一号温室 1');
+      await press(page, '删除');
+    },
+    turn: (page) => press(page, '刷新后台'),
+  },
+};
+
+for (const [name, { address, type, turn }] of Object.entries(UNSENT)) {
+  test(`what was never sent goes with a word: ${name}`, async ({ page }) => {
+    await page.addInitScript(() => localStorage.setItem('20000001_admin', '99999999'));
+    await page.goto(`#/${address}`);
+    await type(page);
+    await expect(page.getByText(DROPPED)).toHaveCount(0);
+    await turn(page);
+    await expect(page.getByText(DROPPED)).toHaveCount(1);
+  });
+}
+
 test('a level of a plan is stored with the plan, and never in the place of another', async ({
   page,
   simulator,

@@ -3,11 +3,13 @@ import { merge } from './codec/merge';
 import { Block, PropertyFile, readPropertyFile } from './codec/property-file';
 import { Device } from './device';
 import { DevicePage } from './device-page';
+import { changeFailureText } from './failure';
 import { TextSection, textsOf } from './i18n/language';
+import { EntryForm } from './open-forms';
 import { Reading } from './reading';
+import { Save } from './save-onto';
 import { MachineFileQueryService } from './services/machine-files';
 import { Winner } from './ui/alert-toast-presenter';
-import { changeFailureText } from './failure';
 
 const texts = {
   disputed: ['打开页面后，他人也修改了：\n%', 'Somebody else has changed this, too:\n%'],
@@ -46,6 +48,7 @@ export interface Saving {
  * A key=value file of the machine on screen: read whole, edited here with nothing sent, written back
  * whole. Others work on it, too: what is written is the file as the machine has it by then, with the
  * user's changes in it. Nothing is written before it was read: that would wipe out what the machine has.
+ * A toast says so where edits go that were never sent.
  */
 export class MachineFile {
   private readonly page = inject(DevicePage);
@@ -56,26 +59,33 @@ export class MachineFile {
   readonly isWriting = this.page.isSaving;
   /** What is changed while the machine takes the file would be lost. */
   readonly mayEdit = computed(() => this.isRead() && !this.isWriting());
-  /** As the machine had it when it was last read or written. */
-  private readonly before = this.page.perDevice(() => readPropertyFile(''));
-  private readonly held = this.page.perDevice(() => readPropertyFile(''));
-  readonly content = this.held.asReadonly();
-  /** The machine does not know of all that was edited, and is not being told. */
-  readonly isEdited = computed(
-    () => !this.isWriting() && this.held().toText() !== this.before().toText(),
-  );
+  /** `before` is as the machine had it when it was last read or written. */
+  private readonly held = new EntryForm<PropertyFile>(() => readPropertyFile(''), {
+    stored: (file) => this.textOf(file),
+    tellsAtEnd: true,
+  });
+  readonly content = this.held.fields.asReadonly();
 
   constructor(private readonly options: MachineFileOptions) {}
 
   read(): Promise<boolean> {
     return this.reading.read(
       () => this.page.readToEdit((machine) => this.fetch(machine)),
-      (file) => this.take(file),
+      (file) => {
+        // A save whose answer was lost has arrived: nothing goes then.
+        if (this.textOf(file) === this.textOf(this.content())) this.held.settle();
+        this.held.open(file);
+      },
     );
   }
 
   edit(change: (content: PropertyFile) => PropertyFile): void {
-    this.held.update(change);
+    this.held.fields.update(change);
+  }
+
+  /** The machine does not know of all that was edited, and is not being told. */
+  isEdited(): boolean {
+    return this.held.isTyped();
   }
 
   /**
@@ -83,34 +93,34 @@ export class MachineFile {
    * else made of the same: the content shows it. Undefined when nothing was saved, or the page was left.
    */
   async write({ change, refusal, failed }: Saving): Promise<Winner | undefined> {
-    const { path, writer, list, settings = '', complete = (file) => file } = this.options;
+    const { path, writer, list, settings = '' } = this.options;
     const state = this.reading.state();
     if (state !== 'done') {
       failed(state === 'under way' ? '' : state.failure);
       return undefined;
     }
-    const [before, held] = [this.before(), this.held()];
+    const [before, held] = [this.held.before(), this.content()];
     const mine = change?.(held) ?? held;
-    const saved = await this.page.saveOnto<PropertyFile>(
-      {
-        path,
-        read: (machine) => this.fetch(machine),
-        merge: (theirs, winner) => {
-          const { file, disputed } = merge({ before, mine, theirs }, list, winner);
-          const names = disputed.map((name) => name || settings).join('\n');
-          const event = textsOf(texts).disputed.replace('%', () => names);
-          return { file: complete(file), disputed: disputed.length > 0 ? event : undefined };
-        },
-        text: (file) => complete(file).toText(),
-        write: async (machine, file) => {
-          const why = await refusal?.(file, machine);
-          if (why !== undefined) throw new Error(why);
-          await writer.send(machine, file.toText(), path);
-        },
+    const save: Save<PropertyFile> = {
+      path,
+      read: (machine) => this.fetch(machine),
+      merge: (theirs, winner) => {
+        const { file, disputed } = merge({ before, mine, theirs }, list, winner);
+        const names = disputed.map((name) => name || settings).join('\n');
+        const event = textsOf(texts).disputed.replace('%', () => names);
+        return { file: this.complete(file), disputed: disputed.length > 0 ? event : undefined };
       },
-      (_, failure) => failed(changeFailureText(failure)),
+      text: (file) => this.textOf(file),
+      write: async (machine, file) => {
+        const why = await refusal?.(file, machine);
+        if (why !== undefined) throw new Error(why);
+        await writer.send(machine, file.toText(), path);
+      },
+    };
+    const saved = await this.held.whileSaving(() =>
+      this.page.saveOnto(save, (_, failure) => failed(changeFailureText(failure))),
     );
-    if (saved) this.take(saved.file);
+    if (saved) this.held.fill(saved.file);
     return saved?.winner;
   }
 
@@ -120,8 +130,11 @@ export class MachineFile {
     return readPropertyFile(await this.files.read(machine, path, reader));
   }
 
-  private take(file: PropertyFile): void {
-    this.before.set(file);
-    this.held.set(file);
+  private complete(file: PropertyFile): PropertyFile {
+    return this.options.complete?.(file) ?? file;
+  }
+
+  private textOf(file: PropertyFile): string {
+    return this.complete(file).toText();
   }
 }

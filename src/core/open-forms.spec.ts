@@ -10,6 +10,7 @@ const MORNING = { start: '06:00', lux: '500', curtain: '3' };
 const NOON = { start: '12:00', lux: '900', curtain: '4' };
 
 let said: string[];
+let page: DevicePage;
 let rule: EntryForm<typeof NEW>;
 let curtain: EntryForm<{ percent: string }>;
 /** What the button of the curtain has stored. */
@@ -19,8 +20,9 @@ let inner: OpenForms;
 beforeEach(() => {
   said = [];
   stored = [];
-  const page = { provide: DevicePage, useFactory: () => new DevicePage() };
-  const injector = Injector.create({ providers: [...pageProviders(said), page] });
+  const provider = { provide: DevicePage, useFactory: () => new DevicePage() };
+  const injector = Injector.create({ providers: [...pageProviders(said), provider] });
+  page = injector.get(DevicePage);
   runInInjectionContext(injector, () => {
     inner = new OpenForms();
     rule = new EntryForm(() => NEW, { inner, choices: ['start', 'curtain'] });
@@ -86,4 +88,9 @@ test('what a device refuses counts as typed again, unless another entry was open
   rule.change({ lux: '800' });
   rule.open(MORNING);
   expect(said).toEqual([DROPPED]);
+  // Whoever leaves meanwhile hears of a refusal from the page, and of nothing when it is saved.
+  page.open();
+  rule.change({ lux: '900' });
+  await rule.whileSaving(async () => page.open());
+  expect(rule.isChanged()).toBe(false);
 });

@@ -2,6 +2,7 @@ import { DestroyRef, WritableSignal, inject, signal } from '@angular/core';
 import { DevicePage } from './device-page';
 import { TextSection, textsOf } from './i18n/language';
 import { AlertToastPresenter } from './ui/alert-toast-presenter';
+import { Visit } from './visit';
 
 const texts = {
   dropped: [
@@ -72,6 +73,7 @@ interface Parts<Fields> {
 export class EntryForm<Fields extends object> {
   private readonly message = inject(AlertToastPresenter);
   private readonly page = inject(DevicePage, { optional: true });
+  private readonly visit = inject(Visit, { optional: true });
 
   /** What they began with or were last stored as. */
   readonly before: WritableSignal<Fields>;
@@ -118,18 +120,17 @@ export class EntryForm<Fields extends object> {
     this.before.set(fields);
   }
 
-  /**
-   * Another entry may be opened, and typed for, before the device has answered. Nothing means: not saved. Within
-   * `page.submit`, not around it: who has left its page meanwhile must not find there as typed what is saved.
-   */
+  /** Another entry may be opened, and typed for, before the device has answered. Nothing means: not saved. */
   async whileSaving<T>(save: () => Promise<T | undefined>): Promise<T | undefined> {
     const [fields, before] = [this.fields(), this.before()];
+    const isCurrent = this.visit?.moment() ?? (() => true);
     this.settle();
     let saved: T | undefined;
     try {
       return (saved = await save());
     } finally {
-      if (saved === undefined && this.before() === fields) this.settle(before);
+      // Who has left hears of a failure from the page.
+      if (saved === undefined && isCurrent() && this.before() === fields) this.settle(before);
     }
   }
 
@@ -160,9 +161,10 @@ function isSame(one: unknown, other: unknown): boolean {
   return textOf(one) === textOf(other);
 }
 
-/** A set would be an empty object. */
+/** Sets and maps would be empty objects. */
 function textOf(value: unknown): string | undefined {
-  return JSON.stringify(value, (_, part: unknown) =>
-    part instanceof Set ? [...part].sort() : part,
-  );
+  return JSON.stringify(value, (_, part: unknown) => {
+    if (part instanceof Map) return [...part];
+    return part instanceof Set ? [...part].sort() : part;
+  });
 }

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { failureText } from '@core/failure';
 import { ChoiceComponent } from '@core/ui/choice.component';
@@ -76,13 +77,17 @@ export class AddProgrammePage {
   protected readonly fields = computed(
     () => CURTAIN_TABS.find(({ title }) => title === this.tab())!.fields,
   );
-  protected readonly form = this.page.perDevice(() => NEW_CURTAIN);
+  private readonly typed = new EntryForm(() => NEW_CURTAIN, {
+    stored: curtainRecord,
+    tellsAtEnd: true,
+  });
+  protected readonly form = this.typed.fields;
   protected readonly actions: readonly RuleAction[] = [
     { text: textsOf(programme).save, run: () => this.save() },
   ];
 
   protected type(field: string, text: string): void {
-    this.form.update((form) => ({ ...form, [field]: text }));
+    this.typed.change({ [field]: text });
   }
 
   private save(): void {
@@ -91,6 +96,7 @@ export class AddProgrammePage {
     } catch (failure) {
       return void this.message.toast(failureText(failure));
     }
+    this.typed.settle();
     this.page.back('programme', { ...this.returnQuery, windPlan: true });
   }
 }

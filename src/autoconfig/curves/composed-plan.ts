@@ -18,8 +18,9 @@ export function newLevel(level: number): PlanLevel {
   };
 }
 
-/** Texts that were typed; a field that was left alone is missing. */
+/** A plan as it is composed. Texts that were typed; a field that was left alone is missing. */
 export interface ComposedForm {
+  readonly levels: readonly PlanLevel[];
   readonly name?: string;
   readonly addTemp?: string;
   readonly subTemp?: string;
@@ -38,12 +39,10 @@ export function readRevised(text: string | null): Record<string, unknown> | unde
 
 /** What is not edited here stays in a revised plan. Ventilation plans have no levels, only a name. */
 export function composedRecord(
-  form: ComposedForm,
-  levels: readonly PlanLevel[],
+  { name, levels, ...numbers }: ComposedForm,
   isVentilation: boolean,
   revised: Record<string, unknown> = {},
 ): Record<string, unknown> {
-  const { name, ...numbers } = form;
   const named = { ...revised, ...(name !== undefined && { name }) };
   if (isVentilation) return named;
   const keys = ['addTemp', 'subTemp', 'keepTime'] as const;

@@ -1,17 +1,18 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { failureText } from '@core/failure';
+import { EntryForm } from '@core/open-forms';
+import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { WayBack } from '@core/way-back';
 import { HUB_ROUTES } from '../hub-routes';
-import { ComposedForm, PlanLevel, composedRecord, newLevel, readRevised } from './composed-plan';
+import { ComposedForm, composedRecord, newLevel, readRevised } from './composed-plan';
 import { SESSION_MEMORY } from './programme-memory';
 
 /** Composes a plan for the curve programme of a standard controller. Other programs open it by its address. */
@@ -59,8 +60,8 @@ import { SESSION_MEMORY } from './programme-memory';
               (typed)="type({ keepTime: $event })"
             />
             <ion-button fill="outline" (click)="insert()">增加</ion-button>
-            @if (levels().length > 0) {
-              <p>级别: {{ levels().length }}</p>
+            @if (form().levels.length > 0) {
+              <p>级别: {{ form().levels.length }}</p>
             }
           }
         </section>
@@ -79,22 +80,26 @@ export class ModuleChartPage {
   private readonly returnIndex = this.query.get('insertIndex');
   protected readonly isVentilation = this.returnIndex === '2';
   private readonly revised = readRevised(this.query.get('revise'));
-  private readonly form = signal<ComposedForm>({});
-  protected readonly levels = signal(this.firstLevels());
+  private readonly typed = new EntryForm<ComposedForm>(() => ({ levels: this.firstLevels() }), {
+    stored: (form) => composedRecord(form, this.isVentilation, this.revised),
+    tellsAtEnd: true,
+  });
+  protected readonly form = this.typed.fields;
   protected readonly actions: readonly RuleAction[] = [
     { text: '保存', run: () => this.savePlan() },
   ];
 
-  protected shown(field: keyof ComposedForm): string {
+  protected shown(field: 'name' | 'addTemp' | 'subTemp' | 'keepTime'): string {
     return this.form()[field] ?? String(this.revised?.[field] ?? '');
   }
 
-  protected type(part: ComposedForm): void {
-    this.form.update((form) => ({ ...form, ...part }));
+  protected type(part: Partial<ComposedForm>): void {
+    this.typed.change(part);
   }
 
   protected insert(): void {
-    this.levels.update((levels) => [...levels, newLevel(levels.length + 1)]);
+    const { levels } = this.form();
+    this.type({ levels: [...levels, newLevel(levels.length + 1)] });
   }
 
   protected leave(queryParams: { returnIndex?: string }): void {
@@ -102,16 +107,17 @@ export class ModuleChartPage {
   }
 
   private savePlan(): void {
-    const plan = composedRecord(this.form(), this.levels(), this.isVentilation, this.revised);
     try {
+      const plan = composedRecord(this.form(), this.isVentilation, this.revised);
       SESSION_MEMORY.set('planObj', plan);
     } catch (failure) {
       return void this.message.toast(failureText(failure));
     }
+    this.typed.settle();
     this.leave(this.returnIndex === null ? {} : { returnIndex: this.returnIndex });
   }
 
-  private firstLevels(): readonly PlanLevel[] {
+  private firstLevels(): ComposedForm['levels'] {
     const levels = this.revised?.['levels'];
     return Array.isArray(levels) ? levels : [newLevel(1)];
   }

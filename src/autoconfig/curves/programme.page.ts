@@ -10,6 +10,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -51,9 +52,12 @@ export class ProgrammePage {
 
   protected readonly uis = textsOf(programme);
   protected readonly unnamed = UNNAMED_DEVICE;
-  protected readonly startTime = this.page.perDevice(() => '00:00');
   /** Texts as typed, by their fields */
-  protected readonly values = this.page.perDevice<Readonly<Record<string, string>>>(() => ({}));
+  private readonly typed = new EntryForm<Readonly<Record<string, string>>>(
+    () => ({ startTime: '00:00' }),
+    { tellsAtEnd: true },
+  );
+  protected readonly values = this.typed.fields;
 
   private readonly layer = viewChild<ElementRef<HTMLElement>>('layer');
 
@@ -137,7 +141,7 @@ export class ProgrammePage {
   }
 
   protected type(field: string, text: string): void {
-    this.values.update((values) => ({ ...values, [field]: text }));
+    this.typed.change({ [field]: text });
   }
 
   protected choose(id: number): void {

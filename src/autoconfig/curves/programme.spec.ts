@@ -90,11 +90,11 @@ test('a revised plan keeps what the page does not edit', () => {
   const revised = { id: 2, active: true, humiFirst: true, addTemp: 1, levels: [newLevel(1)] };
   const { levels } = revised;
   expect(readRevised(JSON.stringify(revised))).toEqual(revised);
-  expect(composedRecord({}, levels, false, revised)).toEqual(revised);
-  expect(composedRecord({ addTemp: '', name: '' }, [], true, revised)).toEqual({
+  expect(composedRecord({ levels }, false, revised)).toEqual(revised);
+  expect(composedRecord({ addTemp: '', name: '', levels: [] }, true, revised)).toEqual({
     ...revised,
     name: '',
   });
-  expect(composedRecord({ keepTime: '' }, levels, false)).toEqual({ keepTime: null, levels });
+  expect(composedRecord({ keepTime: '', levels }, false)).toEqual({ keepTime: null, levels });
   for (const text of [null, '', 'x', '3', '[]', 'null']) expect(readRevised(text)).toBeUndefined();
 });

@@ -2,7 +2,7 @@ import { Signal, computed, inject } from '@angular/core';
 import { PropertyFile } from '@core/codec/property-file';
 import { DevicePage } from '@core/device-page';
 import { MachineFile } from '@core/machine-file';
-import { EntryForm, OpenForms } from '@core/open-forms';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 
 type Notice = readonly [header: string, text: string];
@@ -39,23 +39,12 @@ export class ListForm<Item extends object> {
   readonly value: Signal<Item>;
   /** The item that the form shows, and that buttons change or delete: the marked one. */
   readonly selected: Signal<number | undefined>;
-  private readonly forms = new OpenForms();
 
   constructor(private readonly options: Options<Item>) {
-    const { file, empty, choices, isLocked } = options;
-    this.typed = new EntryForm(() => empty, { choices });
+    const { empty, choices } = options;
+    this.typed = new EntryForm(() => empty, { choices, tellsAtEnd: true });
     this.value = this.typed.fields;
     this.selected = this.typed.entry;
-    this.forms.add({
-      isChanged: () => !isLocked?.() && this.typed.isChanged(),
-      store: () => this.putAt(this.selected()),
-      drop: () => this.typed.drop(),
-    });
-    // What the machine was never told goes with the page.
-    const unsent = new OpenForms();
-    unsent.addFields(this.typed, () => true);
-    unsent.add({ isChanged: file.isEdited, store: () => true, drop: () => undefined });
-    new EntryForm(() => ({}), { inner: unsent, tellsAtEnd: true });
   }
 
   change(part: Partial<Item>): void {
@@ -95,8 +84,9 @@ export class ListForm<Item extends object> {
   }
 
   async submit(): Promise<void> {
-    const { file, texts } = this.options;
-    if (this.page.refusesVisitor(...texts.visitor) || !this.forms.store()) return;
+    const { file, isLocked, texts } = this.options;
+    if (this.page.refusesVisitor(...texts.visitor)) return;
+    if (!isLocked?.() && this.typed.isChanged() && !this.putAt(this.selected())) return;
     const before = this.items();
     const failed = (why: string) => void this.message.mention(texts.failed, why);
     if (!(await file.write({ failed }))) return;

@@ -6,6 +6,7 @@ import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
 import { Reading } from '@core/reading';
+import { Save } from '@core/save-onto';
 import { MachineFileQueryService, MachineFileWriteService } from '@core/services/machine-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
@@ -72,8 +73,6 @@ export class SmsConfigPage {
   protected readonly uis = textsOf(smsConfig);
   protected readonly home = computed(() => homeOf(this.page.device()));
   protected readonly reading = new Reading();
-  /** As the device had it when the edits began */
-  private readonly before = this.page.perDevice<SmsConfig>(() => NO_SMS_CONFIG);
   /** As this page has sent it, perhaps without an answer: it may have arrived after all. */
   private readonly sent = this.page.perDevice<SmsConfig | undefined>(() => undefined);
   protected readonly tabs = [
@@ -125,7 +124,6 @@ export class SmsConfigPage {
   }
 
   private take(config: SmsConfig): void {
-    this.before.set(config);
     this.sent.set(undefined);
     this.editor.replace(config);
   }
@@ -133,32 +131,31 @@ export class SmsConfigPage {
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(textsOf(setup).visitor) || !this.editor.saveOpenForms()) return;
     const config = this.editor.data();
-    const before = this.before();
+    const before = this.editor.before();
     const own = [before, this.sent() ?? config].map(meaningOf);
     this.sent.set(config);
-    const saved = await this.page.saveOnto<SmsConfig>(
-      {
-        path: SMS_CONFIG_FILE,
-        read: async (device) => (await this.readConfig(device)) ?? NO_SMS_CONFIG,
-        merge: (present, winner) => {
-          if (own.includes(meaningOf(present))) return { file: config };
-          const versions = { before, mine: config, theirs: present };
-          const { file, disputed } = mergeSmsConfig(versions, winner);
-          const event = this.uis.changedElsewhere + disputed.join(', ');
-          return { file, disputed: disputed.length > 0 ? event : '' };
-        },
-        text: meaningOf,
-        write: (device, file) => this.writer.send(device, JSON.stringify(file), SMS_CONFIG_FILE),
+    const save: Save<SmsConfig> = {
+      path: SMS_CONFIG_FILE,
+      read: async (device) => (await this.readConfig(device)) ?? NO_SMS_CONFIG,
+      merge: (present, winner) => {
+        if (own.includes(meaningOf(present))) return { file: config };
+        const versions = { before, mine: config, theirs: present };
+        const { file, disputed } = mergeSmsConfig(versions, winner);
+        const event = this.uis.changedElsewhere + disputed.join(', ');
+        return { file, disputed: disputed.length > 0 ? event : '' };
       },
-      (_, failure) => {
+      text: meaningOf,
+      write: (device, file) => this.writer.send(device, JSON.stringify(file), SMS_CONFIG_FILE),
+    };
+    const saved = await this.editor.whileSaving(() =>
+      this.page.saveOnto(save, (_, failure) => {
         const header = failure instanceof Refusal ? this.uis.refused : this.uis.failed;
         void this.message.mention(header, changeFailureText(failure));
-      },
+      }),
     );
     if (!saved) return;
     // The forms stay open where nobody else has changed anything.
-    if (saved.file === config) this.before.set(config);
-    else this.take(saved.file);
+    if (saved.file !== config) this.take(saved.file);
     if (saved.winner === 'mine') void this.message.mention('OK', this.uis.accepted);
   }
 }

@@ -42,6 +42,28 @@ test('a zone is changed in its place, and another series or zone makes a new one
   expect(said).toEqual(['已修改', '已添加本地']);
 });
 
+test('what was added last is marked: correcting it adds no other one, and it is the one to delete', () => {
+  const zones = () => editor.data().housedev.map(({ zone, name }) => `${zone} ${name}`);
+  editor.onSelectDeivce(1);
+  editor.deviceForm.update((form) => ({ ...form, zone: '3' }));
+  expect(editor.device()).toBeUndefined();
+  editor.onSaveDevice();
+  editor.deviceForm.update((form) => ({ ...form, name: '三号' }));
+  editor.onSaveDevice();
+  expect(zones()).toEqual(['1 一号', '2 二号', '3 三号']);
+  editor.deleteDevice();
+  expect(zones()).toEqual(['1 一号', '2 二号']);
+
+  editor.onselectUser(0);
+  editor.onSelectUserDevice(0);
+  editor.onSelectHouseDev('0');
+  expect(editor.watch()).toBeUndefined();
+  editor.onSaveUserDevices();
+  expect([editor.watched().length, editor.watch()]).toEqual([2, 1]);
+  editor.deleteWatch();
+  expect(editor.watched()).toMatchObject([WATCH]);
+});
+
 test("a zone chosen among the devices is no line of a user's list", () => {
   editor.onselectUser(0);
   editor.onSelectDeivce(1);

@@ -16,6 +16,7 @@ import {
   breaksSmsFile,
   formOf,
   limitsOf,
+  meaningOf,
   memberOf,
   newUser,
   watchForm,
@@ -34,30 +35,50 @@ export class SmsEditor {
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(smsConfig);
 
-  readonly data = this.page.perDevice<SmsConfig>(() => NO_SMS_CONFIG);
+  private readonly config = new EntryForm<SmsConfig>(() => NO_SMS_CONFIG, {
+    stored: meaningOf,
+    tellsAtEnd: true,
+  });
+  readonly data = this.config.fields;
+  /** As the device had it when the edits began. */
+  readonly before = this.config.before;
 
-  readonly device = this.page.perDevice<number | undefined>(() => undefined);
-  private readonly typedDevice = new EntryForm<SmsDevice>(() => NO_DEVICE);
+  private readonly typedDevice = new EntryForm<SmsDevice>(() => NO_DEVICE, { tellsAtEnd: true });
   readonly deviceForm = this.typedDevice.fields;
+  /** Another series or zone makes another entry: none is marked then. */
+  readonly device = computed(() => {
+    const { sn, zone } = this.deviceForm();
+    return placeIn(this.data().housedev, this.typedDevice.entry(), { sn, zone });
+  });
   readonly isShowAddDevice = this.page.perDevice(() => false);
 
-  readonly user = this.page.perDevice<number | undefined>(() => undefined);
   private readonly ofUser = new OpenForms();
-  private readonly typedUser = new EntryForm<SmsUser>(() => NO_USER, { inner: this.ofUser });
+  private readonly typedUser = new EntryForm<SmsUser>(() => NO_USER, {
+    inner: this.ofUser,
+    tellsAtEnd: true,
+  });
   readonly userForm = this.typedUser.fields;
+  readonly user = this.typedUser.entry;
   readonly isShowUserSetup = this.page.perDevice(() => false);
 
-  /** Among what the chosen user is told about */
-  readonly watch = this.page.perDevice<number | undefined>(() => undefined);
+  /** What the chosen user is told about */
+  readonly watched = computed(() => watchOf(this.data().users[this.user() ?? -1]));
   private readonly typedWatch = new EntryForm<SmsWatch>(() => NO_WATCH);
   readonly watchForm = this.typedWatch.fields;
+  /** Another zone makes another entry, too. */
+  readonly watch = computed(() => {
+    const { dev, zone } = this.watchForm();
+    return placeIn(this.watched(), this.typedWatch.entry(), { dev, zone });
+  });
   /** Place of the watched zone that was chosen for the form, as text */
-  readonly whichHouseDev = this.page.perDevice(() => '');
+  readonly whichHouseDev = computed(() => {
+    const { dev: sn, zone } = this.watchForm();
+    const place = this.data().housedev.findIndex((one) => isOf(one, { sn, zone }));
+    return place < 0 ? '' : String(place);
+  });
   readonly showAddDev2User = this.page.perDevice(() => false);
 
   private readonly forms = new OpenForms();
-
-  readonly watched = computed(() => watchOf(this.data().users[this.user() ?? -1]));
 
   constructor() {
     const watch: OpenForm = {
@@ -83,11 +104,14 @@ export class SmsEditor {
   /** The lines chosen before may be others now. */
   replace(data: SmsConfig): void {
     this.closeEditors();
+    this.config.open(data);
     this.typedDevice.fill(NO_DEVICE);
-    this.typedUser.fill(NO_USER);
-    this.data.set(data);
-    for (const choice of [this.device, this.user, this.watch]) choice.set(undefined);
-    this.whichHouseDev.set('');
+    this.openUser(NO_USER);
+  }
+
+  /** Gives nothing when it was not saved: then it is still to be submitted. */
+  whileSaving<T>(save: () => Promise<T | undefined>): Promise<T | undefined> {
+    return this.config.whileSaving(save);
   }
 
   /**
@@ -106,29 +130,24 @@ export class SmsEditor {
   }
 
   onSelectDeivce(place: number): void {
-    this.device.set(place);
     this.setDevices(withChosen(this.data().housedev, place));
-    this.typedDevice.open(formOf(NO_DEVICE, this.data().housedev[place]!));
+    this.typedDevice.open(formOf(NO_DEVICE, this.data().housedev[place]!), place);
     this.isShowAddDevice.set(true);
   }
 
-  /** Another series or zone makes another entry. */
+  /** One just added is marked: whoever then corrects it does not add another one. */
   onSaveDevice(): boolean {
     const form = this.deviceForm();
     if (this.refuses(form)) return false;
-    this.typedDevice.settle();
-    const place = this.device();
-    const devices = this.data().housedev;
-    const chosen = devices[place ?? -1];
-    if (place !== undefined && isSame(chosen, 'sn', form.sn) && isSame(chosen, 'zone', form.zone)) {
+    const [place, devices] = [this.device(), this.data().housedev];
+    if (place === undefined) {
+      this.setDevices([...withChosen(devices, undefined), { ...form, color: '' }]);
+    } else {
       const { sn: _, ...change } = form;
       this.setDevices(withRecord(devices, place, change));
-      void this.message.toast(this.uis.modified);
-      return true;
     }
-    this.setDevices([...withChosen(devices, undefined), { ...form, color: '' }]);
-    this.device.set(undefined);
-    void this.message.toast(this.uis.added);
+    this.typedDevice.fill(form, place ?? devices.length);
+    void this.message.toast(place === undefined ? this.uis.added : this.uis.modified);
     return true;
   }
 
@@ -136,24 +155,19 @@ export class SmsEditor {
     const place = this.device();
     if (place === undefined) return;
     this.setDevices(withoutRecord(this.data().housedev, place));
-    this.device.set(undefined);
     this.typedDevice.fill(NO_DEVICE);
-    // The zones behind it have moved up.
-    this.whichHouseDev.set('');
     this.isShowAddDevice.set(false);
   }
 
   onselectUser(place: number): void {
-    this.typedUser.open(formOf(NO_USER, this.data().users[place]!));
-    this.choose(place);
+    this.openUser(formOf(NO_USER, this.data().users[place]!), place);
     this.setUsers(withChosen(this.data().users, place));
     this.isShowUserSetup.set(true);
   }
 
   /** What is already typed for a new one stays. */
   openNewUser(): void {
-    if (this.user() !== undefined) this.typedUser.open(NO_USER);
-    this.choose(undefined);
+    if (this.user() !== undefined) this.openUser(NO_USER);
     this.setUsers(withChosen(this.data().users, undefined));
     this.isShowUserSetup.set(true);
   }
@@ -163,8 +177,8 @@ export class SmsEditor {
     const form = this.userForm();
     if (this.refusesUser(form)) return false;
     this.typedUser.settle();
+    this.openUser(form, this.data().users.length);
     this.setUsers([...this.data().users, newUser(form)]);
-    this.choose(this.data().users.length - 1);
     void this.message.toast(this.uis.added);
     return true;
   }
@@ -179,52 +193,37 @@ export class SmsEditor {
     return true;
   }
 
-  /** Limits typed for one user are not another one's. */
-  private choose(user: number | undefined): void {
-    if (user !== this.user()) {
-      this.watch.set(undefined);
-      this.typedWatch.leave();
-    }
-    this.user.set(user);
-  }
-
   deleteUser(): void {
     const place = this.user();
     if (place === undefined) return;
-    this.setUsers(withoutRecord(this.data().users, place));
     this.typedUser.drop();
-    this.typedUser.fill(NO_USER);
-    this.choose(undefined);
+    this.openUser(NO_USER);
+    this.setUsers(withoutRecord(this.data().users, place));
     this.isShowUserSetup.set(false);
+  }
+
+  /** What is marked among one user's entries is none of another's. */
+  private openUser(form: SmsUser, place?: number): void {
+    if (place !== this.user()) this.typedWatch.entry.set(undefined);
+    this.typedUser.open(form, place);
   }
 
   /** Every second tap closes the form again. */
   onSelectUserDevice(place: number): void {
-    this.watch.set(place);
     this.setWatched(withChosen(this.watched(), place));
-    const form = watchForm(this.watched()[place]!);
-    this.typedWatch.open(form);
-    const house = this.data().housedev.findIndex(
-      (one) => isSame(one, 'sn', form.dev) && isSame(one, 'zone', form.zone),
-    );
-    this.whichHouseDev.set(house < 0 ? '' : String(house));
+    this.typedWatch.open(watchForm(this.watched()[place]!), place);
     this.showAddDev2User.update((isShown) => !isShown);
   }
 
   onSelectHouseDev(place: string): void {
     const device = this.data().housedev[Number(place)];
-    this.whichHouseDev.set(place);
-    this.watchForm.update((form) => ({
-      ...form,
-      dev: memberOf(device, 'sn'),
-      zone: memberOf(device, 'zone'),
-    }));
+    this.typedWatch.change({ dev: memberOf(device, 'sn'), zone: memberOf(device, 'zone') });
   }
 
-  /** Another zone makes another entry. */
   onSaveUserDevices(): boolean {
-    const { dev, zone } = this.watchForm();
-    const limits = limitsOf(this.watchForm());
+    const form = this.watchForm();
+    const { dev, zone } = form;
+    const limits = limitsOf(form);
     const refusal =
       (this.user() === undefined && this.uis.saveUserFirst) ||
       (dev === '' && this.uis.choose) ||
@@ -233,17 +232,15 @@ export class SmsEditor {
       void this.message.toast(refusal);
       return false;
     }
-    this.typedWatch.settle();
-    const place = this.watch();
-    const chosen = this.watched()[place ?? -1];
-    if (place !== undefined && isSame(chosen, 'dev', dev) && isSame(chosen, 'zone', zone)) {
-      this.setWatched(withRecord(this.watched(), place, limits!));
-      void this.message.toast(this.uis.watchModified);
-      return true;
+    const [place, watched] = [this.watch(), this.watched()];
+    if (place === undefined) {
+      const name = watchName(this.data().housedev, dev, zone);
+      this.setWatched([...watched, { dev, zone, ...limits, name }]);
+    } else {
+      this.setWatched(withRecord(watched, place, limits!));
     }
-    const name = watchName(this.data().housedev, dev, zone);
-    this.setWatched([...this.watched(), { dev, zone, ...limits, name }]);
-    void this.message.toast(this.uis.watchAdded);
+    this.typedWatch.fill(form, place ?? watched.length);
+    void this.message.toast(place === undefined ? this.uis.watchAdded : this.uis.watchModified);
     return true;
   }
 
@@ -251,8 +248,7 @@ export class SmsEditor {
     const place = this.watch();
     if (place === undefined) return;
     this.setWatched(withoutRecord(this.watched(), place));
-    this.watch.set(undefined);
-    this.typedWatch.drop();
+    this.typedWatch.fill(this.typedWatch.before());
     this.showAddDev2User.set(false);
   }
 
@@ -284,6 +280,17 @@ export class SmsEditor {
   }
 }
 
-function isSame(record: SmsRecord | undefined, member: string, text: string): boolean {
-  return !!record && memberOf(record, member) === text;
+function isOf(record: SmsRecord | undefined, members: Readonly<Record<string, string>>): boolean {
+  return (
+    !!record && Object.entries(members).every(([member, text]) => memberOf(record, member) === text)
+  );
+}
+
+/** The place that a form was opened for, while it is still about the same. */
+function placeIn(
+  records: readonly SmsRecord[],
+  place: number | undefined,
+  members: Readonly<Record<string, string>>,
+): number | undefined {
+  return isOf(records[place ?? -1], members) ? place : undefined;
 }

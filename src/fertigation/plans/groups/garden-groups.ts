@@ -1,5 +1,6 @@
 import { PropertyDraft, PropertyFile } from '@core/codec/property-file';
 import { Choice } from '@core/ui/choice.component';
+import { placeOf } from '../place-of';
 
 export const SENSOR_KINDS = [
   'temp',
@@ -69,11 +70,10 @@ function valvesOf(group: PropertyFile): string[] {
   return [...new Set(valves)];
 }
 
-/** The place that a group of this name takes: its own, or a new one at the end. */
-export function placeOfName(garden: PropertyFile, name: string): number {
-  const groups = readGroups(garden);
-  const place = groups.findIndex((group) => group.name === name);
-  return (place < 0 ? groups.length : place) + 1;
+/** The place that a group of this name takes, see `placeOf`. */
+export function placeOfName(garden: PropertyFile, name: string, opened = 0): number {
+  const names = readGroups(garden).map((group) => group.name);
+  return placeOf(names, name, opened - 1) + 1;
 }
 
 /** A new group gets its id with `withGroupIds`. */

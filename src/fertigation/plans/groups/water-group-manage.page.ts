@@ -14,28 +14,23 @@ import {
   GardenConfigWriteService,
   MachineFileQueryService,
 } from '@core/services/machine-files';
-import { HouseSession } from '@core/session/house-session';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
-import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
+import { RuleListComponent, RuleRow, askedAbout } from '@core/ui/rule-list.component';
 import { TickComponent } from '@core/ui/tick.component';
 import { GroupSwitchQueryService } from '../../manual/manual-messages';
 import { PageFilesService } from '../../page-files';
-import { ValveNameConfigService, valveName } from '../../valve-names';
+import { ValveNameConfigService } from '../../valve-names';
 import { boundGroups, strategyOfGroup } from '../strategies/strategy-file';
 import {
   EMPTY_GROUP,
   GroupEdit,
-  NamedValve,
   SENSOR_KINDS,
   SensorKind,
-  heldElsewhere,
-  isShared,
-  offeredValves,
   placeOfName,
   readGroup,
   readGroups,
@@ -44,6 +39,7 @@ import {
   writeGroup,
 } from './garden-groups';
 import { groupManagement, sensorTexts } from './group-management.texts';
+import { GroupValves } from './group-valves';
 
 /** The irrigation groups of a machine: valves that water together, and the sensors they go by. */
 @Component({
@@ -73,12 +69,9 @@ import { groupManagement, sensorTexts } from './group-management.texts';
 })
 export class WaterGroupManagePage {
   protected readonly page = inject(DevicePage);
-  private readonly session = inject(HouseSession);
   private readonly message = inject(AlertToastPresenter);
   private readonly auth = inject(DeviceAuthService);
   private readonly files = inject(MachineFileQueryService);
-  private readonly valves = inject(GroupSwitchQueryService);
-  private readonly names = inject(ValveNameConfigService);
 
   protected readonly uis = textsOf(groupManagement);
   private readonly sensorTexts = textsOf(sensorTexts);
@@ -101,18 +94,15 @@ export class WaterGroupManagePage {
   );
 
   private readonly sensors = this.page.perDevice(() => readPropertyFile(''));
-  /** By board and index, "1_3". */
-  private readonly machineValves = this.page.perDevice<readonly string[]>(() => []);
-  /** Valves that were taken out of their groups since the last reading. */
-  private readonly takenOut = this.page.perDevice<readonly string[]>(() => []);
 
-  /** Valves that joined the form because no other group had them. */
-  private readonly added = this.page.perDevice<readonly string[]>(() => []);
-
-  /** The selected group's place in the file. */
-  protected readonly groupItem = this.page.perDevice<number | undefined>(() => undefined);
-  private readonly typed = new EntryForm<GroupEdit>(() => EMPTY_GROUP);
+  private readonly typed = new EntryForm<GroupEdit>(() => EMPTY_GROUP, { tellsAtEnd: true });
   protected readonly form = this.typed.fields;
+  protected readonly valves = new GroupValves(this.typed, this.garden.content);
+  private readonly name = computed(() => this.form().group_name.trim());
+  /** The place in the file that saving takes. The group that has it is marked, and is the one to delete. */
+  protected readonly groupItem = computed(() =>
+    placeOfName(this.garden.content(), this.name(), this.typed.entry()),
+  );
 
   protected readonly groupData = computed<readonly RuleRow[]>(() =>
     readGroups(this.garden.content()).map(({ name }, i) => ({
@@ -126,17 +116,6 @@ export class WaterGroupManagePage {
       text: this.sensorTexts[kind],
       choices: sensorChoices(this.sensors(), kind),
     })),
-  );
-  protected readonly included = computed(() =>
-    this.form().allIncludeValves.map((key) => this.named(key)),
-  );
-  protected readonly offered = computed(() =>
-    offeredValves(
-      [...new Set([...this.machineValves(), ...this.takenOut()])].map((key) => this.named(key)),
-      this.takenOut(),
-      this.garden.content(),
-      this.form(),
-    ),
   );
   protected readonly actions = computed<readonly RuleAction[]>(() => {
     const disabled = this.reading() === 'under way' || this.garden.isWriting();
@@ -161,9 +140,7 @@ export class WaterGroupManagePage {
   }
 
   protected itemClick(place: number): void {
-    this.groupItem.set(place);
-    this.typed.open(readGroup(this.garden.content(), place));
-    this.added.set([]);
+    this.typed.open(readGroup(this.garden.content(), place), place);
     void this.onChooseIot();
   }
 
@@ -172,34 +149,21 @@ export class WaterGroupManagePage {
   }
 
   protected choose(kind: SensorKind, sensor: string): void {
-    this.form.update((form) => ({ ...form, iot: { ...form.iot, [kind]: sensor } }));
-  }
-
-  protected selectSwitcher({ key, name }: NamedValve): void {
-    this.setValves([...this.form().allIncludeValves, key]);
-    if (!isShared(name)) this.added.update((keys) => [...keys, key]);
-  }
-
-  protected unselectSwitcher({ key }: NamedValve): void {
-    this.setValves(this.form().allIncludeValves.filter((one) => one !== key));
-    if (!this.added().includes(key)) this.takenOut.update((keys) => [...keys, key]);
-    this.added.update((keys) => keys.filter((one) => one !== key));
+    this.typed.change({ iot: { ...this.form().iot, [kind]: sensor } });
   }
 
   protected async saveuser(): Promise<void> {
     const { uis } = this;
     if (this.page.refusesVisitor(this.notice, uis.visitor)) return;
-    const edit = { ...this.form(), group_name: this.form().group_name.trim() };
-    const name = edit.group_name;
+    const [name, place] = [this.name(), this.groupItem()];
+    const edit = { ...this.form(), group_name: name };
     if (name === '') return this.mention(uis.groupNamePlace);
     if (breaksCaretText(name)) return this.mention(uis.brokenName);
-    const isKnown = readGroups(this.garden.content()).some((group) => group.name === name);
-    if (isKnown && !(await this.ask(uis.isKnown, name))) return;
-    const added = this.added().filter((key) => !this.takenOut().includes(key));
+    const isKnown = place <= this.groupData().length;
+    if (isKnown && !(await this.page.ask(this.notice, filled(uis.isKnown, name)))) return;
     await this.write(uis.saved, {
-      change: (garden) =>
-        garden.edit((draft) => writeGroup(draft, placeOfName(garden, name), edit)),
-      refusal: (garden) => this.valveRefusal(heldElsewhere(garden, name, added)),
+      change: (garden) => garden.edit((draft) => writeGroup(draft, place, edit)),
+      refusal: this.valves.conflictOf(name),
     });
   }
 
@@ -207,8 +171,9 @@ export class WaterGroupManagePage {
     const { uis } = this;
     if (this.page.refusesVisitor(this.notice, uis.visitor)) return;
     const place = this.groupItem();
-    if (place === undefined) return this.mention(uis.noneSelected);
-    if (!(await this.ask(uis.isMeant, place))) return;
+    if (place > this.groupData().length) return this.mention(uis.noneSelected);
+    const question = askedAbout(filled(uis.isMeant, place), this.groupData(), place);
+    if (!(await this.page.ask(this.notice, question))) return;
     const id = this.garden.content().get(`group.${place}.id`) ?? '';
     await this.write(uis.deleted, {
       change: (content) => content.edit((draft) => draft.removeItem('group.', place)),
@@ -225,8 +190,7 @@ export class WaterGroupManagePage {
     if (!this.schema.isRead()) return this.mention(failed);
     const tell = (why: string) => {
       this.mention([failed, why].filter(Boolean).join('\n'));
-      // The list shows how the machine stands now, and its places may mean other groups.
-      this.groupItem.set(undefined);
+      // The list shows how the machine stands now.
       void this.garden.read();
     };
     const form = this.form();
@@ -235,53 +199,22 @@ export class WaterGroupManagePage {
     );
     if (!saved) return;
     if (saved === 'mine') this.mention(done);
-    this.groupItem.set(undefined);
-    if (this.form() === form) {
-      this.typed.fill(EMPTY_GROUP);
-      this.added.set([]);
-    }
+    if (this.form() === form) this.typed.fill(EMPTY_GROUP);
     await this.read();
   }
 
-  private valveRefusal(held: ReturnType<typeof heldElsewhere>): string | undefined {
-    return (
-      held &&
-      this.uis.isTaken
-        .replace('%valve', () => this.named(held.valve).name)
-        .replace('%group', () => held.group)
-    );
-  }
-
   private async read(): Promise<void> {
-    this.takenOut.set([]);
     await Promise.all([
       this.garden.read(),
       this.schema.read(),
       this.readSensors(),
-      this.readValves(),
-      this.readNames(),
+      this.valves.read(),
     ]);
   }
 
   private async readSensors(): Promise<void> {
     const read = await this.page.send((machine) => this.files.read(machine, GARDEN_FILES.sensors));
     if (read) this.sensors.set(readPropertyFile(read.value));
-  }
-
-  private async readValves(): Promise<void> {
-    const read = await this.page.send(
-      (machine) => this.valves.send(machine),
-      (why) => void this.message.toast(this.uis.valvesFailed + why),
-    );
-    if (read)
-      this.machineValves.set(read.value.valves.map(({ board, index }) => `${board}_${index}`));
-  }
-
-  private async readNames(): Promise<void> {
-    await this.page.send(
-      (machine) => this.names.load(machine),
-      () => void this.message.toast(this.uis.namesFailed),
-    );
   }
 
   /** The machine's interfaces must be there for its groups to work. */
@@ -292,18 +225,6 @@ export class WaterGroupManagePage {
     if (read && readPropertyFile(read.value).count('iot.') === 0) {
       this.mention(this.uis.noInterfaces);
     }
-  }
-
-  private setValves(allIncludeValves: readonly string[]): void {
-    this.typed.change({ allIncludeValves });
-  }
-
-  private named(key: string): NamedValve {
-    return { key, name: valveName(key, this.session.getValvesName(this.page.device())[key]) };
-  }
-
-  private ask(question: string, group: string | number): Promise<boolean> {
-    return this.page.ask(this.notice, filled(question, group));
   }
 
   private mention(text: string): void {

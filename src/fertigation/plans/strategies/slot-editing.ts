@@ -1,14 +1,17 @@
-import { WritableSignal, computed, inject } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { DevicePage } from '@core/device-page';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { EntryForm, OpenForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { placeOf } from '../place-of';
 import { irrigationStrategy, slotFaults } from './irrigation-strategy.texts';
 import { EMPTY_SLOT, FIRST_SLOT, SlotEdit, slotFault, withWholeMinute } from './slot-edit';
 import { fieldText } from './slot-lines';
 import { editOf, slotOf, startOf } from './slot-settings';
 import { StrategyEdit, TimeSlot, startTimeOf, withSlot } from './strategy-file';
+
+const TO_THE_MINUTE = 'HH:mm'.length;
 
 /** The time slots of the edited strategy, and the editor in which one of them is open. */
 export class SlotEditing implements OpenForm {
@@ -21,27 +24,33 @@ export class SlotEditing implements OpenForm {
   private readonly typed = new EntryForm<SlotEdit>(() => FIRST_SLOT);
   readonly edit = this.typed.fields;
   /** The slot that the editor's values come from. */
-  private readonly origin = this.page.perDevice<TimeSlot | undefined>(() => undefined);
-  /** Position of the highlighted slot. */
-  readonly index = this.page.perDevice<number | undefined>(() => undefined);
+  readonly opened = this.typed.entry;
 
-  private readonly list = computed(() => this.strategy().grid_schema_series_data);
+  private readonly list = computed(() => this.strategy.fields().grid_schema_series_data);
+  /**
+   * The place that saving takes: one slot starts at a time. The slot that has it is marked, and is the one to
+   * delete.
+   */
+  readonly index = computed(() => {
+    if (!this.listShow()) return -1;
+    const starts = this.list().map((slot) => startTimeOf(slot).slice(0, TO_THE_MINUTE));
+    const edit = withWholeMinute(this.edit());
+    const start = edit.start_hour && startOf(edit).slice(0, TO_THE_MINUTE);
+    return placeOf(starts, start, this.opened());
+  });
 
-  constructor(private readonly strategy: WritableSignal<StrategyEdit>) {}
+  constructor(private readonly strategy: EntryForm<StrategyEdit>) {}
 
   gridSchemaItem(position: number): void {
     const slot = this.list()[position];
     if (!slot) return;
-    this.index.set(position);
-    this.origin.set(slot);
-    this.typed.open(editOf(slot));
+    this.typed.open(editOf(slot), position);
     this.listShow.set(true);
   }
 
   /** The values stay when the editor closes, and are there again for the next new slot. */
   listControl(mode: 'open' | 'close'): void {
     this.listShow.set(mode === 'open');
-    if (mode === 'close') this.index.set(undefined);
   }
 
   save_time(): void {
@@ -52,37 +61,32 @@ export class SlotEditing implements OpenForm {
     return this.listShow() && this.typed.isChanged();
   }
 
+  /** The values may serve for a slot of the next strategy, which has other ones. */
   drop(): void {
-    this.typed.drop();
-    this.listControl('close');
+    this.typed.fill(this.typed.before());
+    this.listShow.set(false);
   }
 
-  /** One slot starts at a time: another start time makes another slot. */
   store(): boolean {
     const edit = withWholeMinute(this.edit());
     this.edit.set(edit);
     const fault = slotFault(edit);
     if (fault !== undefined) return this.refuse(fault);
-    const replaced = this.list().find((slot) => startTimeOf(slot) === startOf(edit));
-    const stored = slotOf(edit, replaced ?? this.origin());
+    const [slots, place] = [this.list(), this.index()];
+    const stored = slotOf(edit, slots[place] ?? slots[this.opened() ?? -1]);
     if ('refused' in stored) {
       const { noNumber } = textsOf(slotFaults);
       return this.refuse(`${noNumber}\n${fieldText(this.uis, stored.refused)}`);
     }
-    this.setList(withSlot(this.list(), stored.slot));
-    this.clear_time_select();
+    this.setList(withSlot(without(slots, place), stored.slot));
     this.listShow.set(false);
     return true;
   }
 
   delete_time(): void {
-    const index = this.index();
-    if (index === undefined || index >= this.list().length) {
-      this.refuse(this.uis.noSlot);
-      return;
-    }
-    this.setList(this.list().filter((_, position) => position !== index));
-    this.clear_time_select();
+    const [slots, place] = [this.list(), this.index()];
+    if (slots[place]) this.setList(without(slots, place));
+    else this.refuse(this.uis.noSlot);
   }
 
   private refuse(text: string): false {
@@ -90,13 +94,13 @@ export class SlotEditing implements OpenForm {
     return false;
   }
 
-  private clear_time_select(): void {
-    this.index.set(undefined);
-    this.origin.set(undefined);
+  /** The editor is empty then. */
+  private setList(grid_schema_series_data: readonly TimeSlot[]): void {
+    this.strategy.change({ grid_schema_series_data });
     this.typed.fill(EMPTY_SLOT);
   }
+}
 
-  private setList(slots: readonly TimeSlot[]): void {
-    this.strategy.update((strategy) => ({ ...strategy, grid_schema_series_data: slots }));
-  }
+function without(slots: readonly TimeSlot[], place: number): readonly TimeSlot[] {
+  return slots.filter((_, one) => one !== place);
 }

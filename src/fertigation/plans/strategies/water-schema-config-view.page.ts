@@ -19,20 +19,19 @@ import {
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
-import { PhraseFieldComponent } from '@core/ui/phrase-field.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { RuleAction, RuleActionsComponent } from '@core/ui/rule-actions.component';
 import { RuleListComponent, RuleRow } from '@core/ui/rule-list.component';
 import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { TickComponent } from '@core/ui/tick.component';
-import { GardenGroup, readGroups } from '../groups/garden-groups';
+import { readGroups } from '../groups/garden-groups';
+import { GroupPicker } from './group-picker';
 import { irrigationStrategy } from './irrigation-strategy.texts';
+import { RunDaysComponent } from './run-days.component';
 import { SlotEditorComponent } from './slot-editor.component';
 import { SlotEditing } from './slot-editing';
 import {
-  ALL_DAYS,
   EMPTY_STRATEGY,
-  NO_DAYS,
   StrategyEdit,
   boundElsewhere,
   closeGaps,
@@ -55,10 +54,10 @@ import {
     IonFooter,
     InputFieldComponent,
     PageHeaderComponent,
-    PhraseFieldComponent,
     ReadingNoticeComponent,
     RuleActionsComponent,
     RuleListComponent,
+    RunDaysComponent,
     ScrollToDirective,
     SlotEditorComponent,
     TickComponent,
@@ -75,15 +74,6 @@ export class WaterSchemaConfigViewPage {
 
   protected readonly uis = textsOf(irrigationStrategy);
   protected readonly common = textsOf(common);
-  protected readonly days = [
-    this.uis.Monday,
-    this.uis.Tuesday,
-    this.uis.Wednesday,
-    this.uis.Thursday,
-    this.uis.Friday,
-    this.uis.Saturday,
-    this.uis.Sunday,
-  ];
 
   private readonly writer = inject(GardenConfigWriteService);
   protected readonly schema = new MachineFile({
@@ -117,9 +107,12 @@ export class WaterSchemaConfigViewPage {
   });
 
   private readonly forms = new OpenForms();
-  private readonly typed = new EntryForm<StrategyEdit>(() => EMPTY_STRATEGY, { inner: this.forms });
+  private readonly typed = new EntryForm<StrategyEdit>(() => EMPTY_STRATEGY, {
+    inner: this.forms,
+    tellsAtEnd: true,
+  });
   protected readonly strategy = this.typed.fields;
-  protected readonly slots = new SlotEditing(this.strategy);
+  protected readonly slots = new SlotEditing(this.typed);
   protected readonly slotRows = computed<readonly RuleRow[]>(() =>
     this.strategy().grid_schema_series_data.map((slot, entry) => ({
       entry,
@@ -127,13 +120,8 @@ export class WaterSchemaConfigViewPage {
     })),
   );
 
-  protected readonly groupData = computed(() => readGroups(this.garden.content()));
-  protected readonly btn_groups = this.page.perDevice(() => false);
-  /** What is ticked in the group picker, by id. */
-  protected readonly active = this.page.perDevice<ReadonlySet<string>>(() => new Set());
-
-  /** The machine still has strategies that were deleted here. */
-  private readonly hasDeleted = this.page.perDevice(() => false);
+  private readonly groupData = computed(() => readGroups(this.garden.content()));
+  protected readonly picker = new GroupPicker(this.typed, this.groupData);
 
   protected readonly listActions = computed<readonly RuleAction[]>(() => [
     { text: this.uis.select, run: () => this.selectSchema() },
@@ -154,8 +142,8 @@ export class WaterSchemaConfigViewPage {
     { text: this.common.close, run: () => this.slots.listControl('close') },
   ];
   protected readonly pickerActions: readonly RuleAction[] = [
-    { text: this.uis.select, run: () => this.confirm() },
-    { text: this.uis.cancel, run: () => this.cancel() },
+    { text: this.uis.select, run: () => void this.picker.store() },
+    { text: this.uis.cancel, run: () => this.picker.drop() },
   ];
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
@@ -167,11 +155,7 @@ export class WaterSchemaConfigViewPage {
 
   constructor() {
     this.forms.add(this.slots);
-    this.forms.add({
-      isChanged: () => this.btn_groups() && this.isRegrouped(),
-      store: () => this.confirm(),
-      drop: () => this.cancel(),
-    });
+    this.forms.add(this.picker);
     this.page.whenOpened(() => void this.open());
     this.page.whenLeft(() => {
       this.schema.reading.cancel();
@@ -207,7 +191,6 @@ export class WaterSchemaConfigViewPage {
     const question = this.uis.isDeletionMeant.replace('%', () => `${id}-${name}`);
     if (!(await this.page.ask(this.uis.deleting, question)) || !this.schema.mayEdit()) return;
     this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
-    this.hasDeleted.set(true);
     // Left in the form, it would come back with the next one that takes effect.
     if (this.strategy().schema_name === name) {
       this.typed.drop();
@@ -220,47 +203,6 @@ export class WaterSchemaConfigViewPage {
     this.typed.change(part);
   }
 
-  /** Weekdays and "every so many days" exclude each other. */
-  protected break_day(day: number): void {
-    const week_checkbox = this.strategy().week_checkbox.map((on, i) => (i === day ? !on : on));
-    this.change({ week_checkbox, cbx_break_days: false });
-  }
-
-  protected selectAllDays(): void {
-    this.change({ week_checkbox: ALL_DAYS, cbx_break_days: false });
-  }
-
-  protected close_all_days(cbx_break_days: boolean): void {
-    this.change({ week_checkbox: NO_DAYS, cbx_break_days });
-  }
-
-  protected modify(): void {
-    this.btn_groups.set(true);
-  }
-
-  protected selectGroup({ id }: GardenGroup): void {
-    this.active.update((ids) => {
-      const others = new Set(ids);
-      return others.delete(id) ? others : others.add(id);
-    });
-  }
-
-  private isRegrouped(): boolean {
-    const bound = this.strategy().groupButton;
-    return bound.length !== this.active().size || !bound.every(({ id }) => this.active().has(id));
-  }
-
-  protected confirm(): true {
-    this.btn_groups.set(false);
-    this.change({ groupButton: this.groupData().filter(({ id }) => this.active().has(id)) });
-    return true;
-  }
-
-  protected cancel(): void {
-    this.btn_groups.set(false);
-    this.active.set(new Set(this.strategy().groupButton.map(({ id }) => id)));
-  }
-
   /** Writes the strategy under its name: a new name makes a new strategy. */
   protected async btn_save(): Promise<void> {
     const { uis } = this;
@@ -268,14 +210,14 @@ export class WaterSchemaConfigViewPage {
     if (!this.forms.store()) return;
     const strategy = { ...this.strategy(), schema_name: this.strategy().schema_name.trim() };
     const name = strategy.schema_name;
-    if (name === '' && this.hasDeleted()) {
+    if (name === '' && this.schema.isEdited()) {
       await this.write({});
       return;
     }
     if (name === '' || name === uis.noName) return this.mention(uis.noName);
     if (breaksCaretText(name)) return this.mention(uis.brokenName);
     if (!strategy.groupButton.some(({ id }) => id === this.groupId()) && !(await this.isMeant())) {
-      return this.modify();
+      return this.picker.isOpen.set(true);
     }
     if (!hasDays(strategy)) return this.mention(uis.noDays);
     const conflict = this.conflictOf(this.schema.content(), strategy);
@@ -302,7 +244,6 @@ export class WaterSchemaConfigViewPage {
     const { failed, inForce } = this.uis;
     const tell = (why: string) => this.mention([failed, why].filter(Boolean).join('\n'));
     const saved = await this.schema.write({ ...saving, failed: tell });
-    if (saved) this.hasDeleted.set(false);
     if (saved === 'mine') this.mention(inForce + hint);
     return saved;
   }
@@ -342,7 +283,7 @@ export class WaterSchemaConfigViewPage {
 
   private show(strategy: StrategyEdit): void {
     this.typed.open(strategy);
-    this.cancel();
+    this.picker.drop();
   }
 
   private mention(text: string): void {
