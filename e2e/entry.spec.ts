@@ -27,9 +27,13 @@ async function renewApp(page: Page, { isWhole = true, missing = { status: 404 } 
     const file = route.request().url().split('/').at(-1)!;
     return route.fulfill({ contentType: 'text/javascript', body: renewed(file) });
   });
-  await page.route(CODE, (route) =>
-    loads.count > 0 && isWhole ? route.fallback() : route.fulfill(missing),
-  );
+  const gone = new Set<string>();
+  await page.route(CODE, (route) => {
+    const file = route.request().url();
+    if (loads.count === 0) gone.add(file);
+    const isThere = loads.count > 0 && (isWhole || !gone.has(file));
+    return isThere ? route.fallback() : route.fulfill(missing);
+  });
   return loads;
 }
 

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { DevicePage } from './device-page';
 import { EntryForm, OpenForms } from './open-forms';
 import { pageProviders } from './testing/page';
+import { Visit } from './visit';
 
 const DROPPED = '刚才输入的内容没有保存，已放弃';
 const NEW = { start: '', lux: '', curtain: '' };
@@ -21,7 +22,8 @@ beforeEach(() => {
   said = [];
   stored = [];
   const provider = { provide: DevicePage, useFactory: () => new DevicePage() };
-  const injector = Injector.create({ providers: [...pageProviders(said), provider] });
+  const visit = { provide: Visit, useExisting: DevicePage };
+  const injector = Injector.create({ providers: [...pageProviders(said), provider, visit] });
   page = injector.get(DevicePage);
   runInInjectionContext(injector, () => {
     inner = new OpenForms();
