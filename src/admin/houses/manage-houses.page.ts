@@ -85,9 +85,7 @@ export class ManageHousesPage {
   private owner = '';
   private readonly sites = signal<readonly StoredSite[]>([]);
   protected readonly selected = signal<number | undefined>(undefined);
-  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']), {
-    tellsAtEnd: true,
-  });
+  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']));
   protected readonly form = this.typed.fields;
   protected readonly showMachines = signal(false);
   protected readonly showFinder = signal(false);

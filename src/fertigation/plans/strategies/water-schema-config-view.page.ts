@@ -109,7 +109,6 @@ export class WaterSchemaConfigViewPage {
   private readonly forms = new OpenForms();
   private readonly typed = new EntryForm<StrategyEdit>(() => EMPTY_STRATEGY, {
     inner: this.forms,
-    tellsAtEnd: true,
   });
   protected readonly strategy = this.typed.fields;
   protected readonly slots = new SlotEditing(this.typed);
