@@ -34,7 +34,7 @@ it.each([
 
 it('asks nobody who has left, and says that nothing was saved', async () => {
   const { page, said, leave } = openPage();
-  const changed = page.change((_, questions) => questions.ask('提示', '覆盖？'));
+  const changed = page.submit((_, questions) => questions.ask('提示', '覆盖？'));
   leave();
   await changed;
   expect(said).toEqual([expect.stringContaining('没有保存')]);
@@ -46,7 +46,7 @@ it('reads what is to be edited when all steps of the earlier change have ended',
   let release!: () => void;
   const answer = new Promise<void>((resolve) => (release = resolve));
   const needs: unknown[] = [];
-  void page.change(async (device: Device) => {
+  void page.submit(async (device: Device) => {
     needs.push(device.isNeeded);
     await answer;
     await Promise.resolve();
