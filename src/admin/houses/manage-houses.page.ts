@@ -131,6 +131,7 @@ export class ManageHousesPage {
   constructor() {
     this.page.isNarrow = true;
     this.page.heading = () => this.uis.title;
+    this.page.whenOpened(() => void this.load());
     this.page.whenLeft(() => this.tests.cancel());
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
@@ -145,8 +146,8 @@ export class ManageHousesPage {
     // Openers that have no list hand over "null" or the like: it must not replace the one that is kept.
     if (handedOver?.includes('#') && isFramedBySameHost()) {
       await this.user.keep(handedOver).catch(() => undefined);
+      await this.load();
     }
-    await this.load();
   }
 
   protected async load(): Promise<void> {

@@ -36,7 +36,6 @@ export class UserEditor {
 
   constructor() {
     this.page.whenOpened(() => void this.open());
-    this.page.whenLeft(() => this.reading.cancel());
   }
 
   type(change: Partial<UserForm>): void {

@@ -127,10 +127,6 @@ export class WaterGroupManagePage {
 
   constructor() {
     this.page.whenOpened(() => void this.initOpenPage());
-    this.page.whenLeft(() => {
-      this.garden.reading.cancel();
-      this.schema.reading.cancel();
-    });
   }
 
   protected async initOpenPage(): Promise<void> {

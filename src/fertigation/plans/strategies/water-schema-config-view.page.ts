@@ -156,10 +156,6 @@ export class WaterSchemaConfigViewPage {
     this.forms.add(this.slots);
     this.forms.add(this.picker);
     this.page.whenOpened(() => void this.open());
-    this.page.whenLeft(() => {
-      this.schema.reading.cancel();
-      this.garden.reading.cancel();
-    });
   }
 
   protected schemasClick(): void {
