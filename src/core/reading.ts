@@ -14,8 +14,8 @@ export class Reading {
   readonly state = this.current.asReadonly();
 
   /**
-   * Gives false when it failed, which `failed` is told, or when it no longer counts. What
-   * `take` throws is a failure, too.
+   * Gives false when it failed, which `failed` is told, or when it no longer counts. What `take` throws is a
+   * failure, too.
    */
   async read<T>(
     ask: () => Promise<T>,

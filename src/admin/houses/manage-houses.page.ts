@@ -131,7 +131,8 @@ export class ManageHousesPage {
   constructor() {
     this.page.isNarrow = true;
     this.page.heading = () => this.uis.title;
-    this.page.whenOpened(() => void this.load());
+    // Who comes back finds the edits that wait here.
+    this.page.whenOpened(() => this.reading.state() === 'done' || void this.load());
     this.page.whenLeft(() => this.tests.cancel());
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
