@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
@@ -21,8 +21,6 @@ const ledTitle = {
   refused: ['修改错误:', 'The title was refused: '],
   failed: ['修改异常:', 'The title could not be changed: '],
 } as const satisfies TextSection;
-
-const TITLE = 'led title';
 
 /** Sets what stands on the LED display of one zone. Controllers don't tell their present title. */
 @Component({
@@ -52,8 +50,8 @@ const TITLE = 'led title';
           <app-command-button
             [label]="action.text"
             [outlined]="action.mode !== '0'"
-            [busy]="order().isUnderWay(action.mode)"
-            [disabled]="order().isBusy() && !order().isUnderWay(action.mode)"
+            [busy]="underWay() === action.mode"
+            [disabled]="!!underWay() && underWay() !== action.mode"
             (pressed)="save(action.mode)"
           />
         }
@@ -76,19 +74,24 @@ export class SetLedHeadPage {
     { mode: '2', text: this.uis.saveAsDefault },
   ];
   protected readonly title = this.page.perDevice(() => '');
-  protected readonly order = computed(() => this.page.orderOf(TITLE));
+  protected readonly underWay = this.page.perDevice<LedTitleMode | undefined>(() => undefined);
+
+  constructor() {
+    this.page.whenOpened(() => this.underWay.set(undefined));
+  }
 
   protected async save(mode: LedTitleMode): Promise<void> {
-    if (this.order().isBusy() || this.page.refusesVisitor(this.common.visitor)) return;
-    const title = this.title();
-    const done = await this.page.command(
-      TITLE,
-      { name: mode, send: (zone) => this.display.request(zone, mode, title) },
+    if (this.underWay() || this.page.refusesVisitor(this.common.visitor)) return;
+    this.underWay.set(mode);
+    const isCurrent = this.page.moment();
+    const done = await this.page.send(
+      (zone) => this.display.request(zone, mode, this.title()),
       (_, failure) => {
         const failed = failure instanceof Refusal ? this.uis.refused : this.uis.failed;
         void this.message.toast(changeFailureText(failure, failed));
       },
     );
+    if (isCurrent()) this.underWay.set(undefined);
     if (done) void this.message.toast(this.uis.done);
   }
 }
