@@ -86,11 +86,11 @@ test('a double tap switches a relay once', async ({ page, simulator }) => {
   expect(simulator.received('015')).toHaveLength(3);
 });
 
-for (const { route, question, command, start, stop } of [
-  { route: 'manual-command', question: '009', command: '015', start: '开始', stop: '停止' },
+for (const { route, lookUp, command, start, stop } of [
+  { route: 'manual-command', lookUp: '009', command: '015', start: '开始', stop: '停止' },
   {
     route: 'half-auto',
-    question: '047111',
+    lookUp: '047111',
     command: '047112',
     start: '开始临时控制',
     stop: '关闭临时控制',
@@ -106,7 +106,7 @@ for (const { route, question, command, start, stop } of [
     await expect(button(start)).toBeEnabled();
     // The start itself has still to leave.
     const asked = simulator.messages.length;
-    const release = holdUp(simulator, question);
+    const release = holdUp(simulator, lookUp);
     await button(start).click();
     await expect.poll(() => simulator.messages.length).toBe(asked + 1);
     await page.goBack();

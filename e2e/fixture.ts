@@ -9,7 +9,7 @@ process.env['TZ'] = 'Asia/Shanghai';
 interface Person {
   isGoingBack: boolean;
   /** For `settled`, which asks once in each frame. */
-  question: number;
+  wait: number;
   stillFrames: number;
   hasAppWorked: boolean;
   tap?: { time: number; x: number; y: number };
@@ -97,7 +97,7 @@ export const test = base.extend<Fixtures>({
 
 export { expect } from '@playwright/test';
 
-let questions = 0;
+let waits = 0;
 
 /**
  * Resolves when one page stands still: the one that the last tap leads to, if it leads to one. Before that,
@@ -105,10 +105,10 @@ let questions = 0;
  */
 export async function settled(page: Page): Promise<void> {
   await page.waitForFunction(
-    (question) => {
+    (wait) => {
       const { person } = globalThis as unknown as { person: Person };
-      if (person.question !== question) {
-        Object.assign(person, { question, stillFrames: 0, hasAppWorked: false });
+      if (person.wait !== wait) {
+        Object.assign(person, { wait, stillFrames: 0, hasAppWorked: false });
         setTimeout(() => (person.hasAppWorked = true));
       }
       const outlet = document.querySelector('ion-router-outlet');
@@ -124,7 +124,7 @@ export async function settled(page: Page): Promise<void> {
       person.stillFrames = isStill ? person.stillFrames + 1 : 0;
       return person.stillFrames > 2;
     },
-    questions++,
+    waits++,
     { polling: 'raf' },
   );
 }

@@ -21,7 +21,7 @@ async function tap(page: Page, x: number, y: number, clickCount = 1): Promise<vo
   await screen(page).click({ position, clickCount });
 }
 
-/** On to the next question to the controller. */
+/** On to the next query to the controller. */
 async function nextPoll(page: Page, simulator: Simulator, series: string): Promise<void> {
   const before = simulator.received('310', series).length;
   await page.clock.fastForward(15_000);
@@ -38,7 +38,7 @@ test.beforeEach(async ({ page }) => {
   );
 });
 
-test('a vent opened elsewhere shows at the next question', async ({ page, simulator }) => {
+test('a vent opened elsewhere shows at the next query', async ({ page, simulator }) => {
   await page.goto(address(STANDARD));
   const curtains = screen(page, 'zone_curtains');
   await expect(curtains).toContainText('天窗 80 %');
@@ -371,7 +371,7 @@ test('a sign-in and screens that got no answer come by themselves when the devic
   }).toPass();
   await page.clock.fastForward(15_000);
   silentFiles();
-  // One more question for the screens may be under way: it has to end first.
+  // One more query for the screens may be under way: it has to end first.
   await expect(async () => {
     await page.clock.fastForward(15_000);
     await expect(screen(page)).toContainText('23.5', { timeout: 1000 });

@@ -221,7 +221,7 @@ test('leaving a report ends its reading', async ({ page, simulator }) => {
   await page.getByRole('button', { name: '返回' }).click();
   await expect(page.getByRole('button', { name: '日报表数据' })).toBeVisible();
   const before = asked().length;
-  // Time enough for several more answers, each of which would lead to the next question.
+  // Time enough for several more answers, each of which would lead to the next query.
   await page.waitForTimeout(1000);
   expect(asked()).toHaveLength(before);
   await expect(page.locator('app-notice')).toHaveText('');

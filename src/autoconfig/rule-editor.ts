@@ -80,7 +80,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
   ) {
     const { inner, choices } = rules;
     const first = () => rules.first?.() ?? rules.empty;
-    this.typed = new EntryForm(first, { inner, choices, tellsAtEnd: true });
+    this.typed = new EntryForm(first, { inner, choices });
     this.form = this.typed.fields;
   }
 

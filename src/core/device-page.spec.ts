@@ -1,14 +1,20 @@
-import { ElementRef, Injector } from '@angular/core';
+import { ElementRef, Injector, runInInjectionContext } from '@angular/core';
 import { expect, it, vi } from 'vitest';
 import { Refusal } from './failure';
 import { Device } from './device';
 import { DevicePage } from './device-page';
+import { Reading } from './reading';
 import { pageProviders } from './testing/page';
+import { Visit } from './visit';
 
 function openPage() {
   const said: string[] = [];
   const injector = Injector.create({
-    providers: [pageProviders(said), { provide: DevicePage, useFactory: () => new DevicePage() }],
+    providers: [
+      pageProviders(said),
+      { provide: DevicePage, useFactory: () => new DevicePage() },
+      { provide: Visit, useExisting: DevicePage },
+    ],
   });
   const page = injector.get(DevicePage);
   page.heading = () => '停用开关';
@@ -16,7 +22,8 @@ function openPage() {
   const enter = () => element.dispatchEvent(new Event('ionViewWillEnter'));
   const leave = () => element.dispatchEvent(new Event('ionViewWillLeave'));
   enter();
-  return { page, said, enter, leave };
+  const reading = runInInjectionContext(injector, () => new Reading());
+  return { page, reading, said, enter, leave };
 }
 
 it.each([
@@ -34,7 +41,7 @@ it.each([
 
 it('asks nobody who has left, and says that nothing was saved', async () => {
   const { page, said, leave } = openPage();
-  const changed = page.change((_, questions) => questions.ask('提示', '覆盖？'));
+  const changed = page.submit((_, questions) => questions.ask('提示', '覆盖？'));
   leave();
   await changed;
   expect(said).toEqual([expect.stringContaining('没有保存')]);
@@ -46,7 +53,7 @@ it('reads what is to be edited when all steps of the earlier change have ended',
   let release!: () => void;
   const answer = new Promise<void>((resolve) => (release = resolve));
   const needs: unknown[] = [];
-  void page.change(async (device: Device) => {
+  void page.submit(async (device: Device) => {
     needs.push(device.isNeeded);
     await answer;
     await Promise.resolve();
@@ -58,4 +65,19 @@ it('reads what is to be edited when all steps of the earlier change have ended',
   release();
   expect(await read).toBe('new');
   expect(needs).toEqual([true]);
+});
+
+it('takes no answer that was asked for by an earlier visit', async () => {
+  const { reading, enter, leave } = openPage();
+  const taken: string[] = [];
+  let answer!: (text: string) => void;
+  const late = reading.read(
+    () => new Promise<string>((resolve) => (answer = resolve)),
+    (text) => taken.push(text),
+  );
+  leave();
+  enter();
+  answer('old');
+  expect(await late).toBe(false);
+  expect(taken).toEqual([]);
 });

@@ -62,7 +62,6 @@ export class MachineFile {
   /** `before` is as the machine had it when it was last read or written. */
   private readonly held = new EntryForm<PropertyFile>(() => readPropertyFile(''), {
     stored: (file) => this.textOf(file),
-    tellsAtEnd: true,
   });
   readonly content = this.held.fields.asReadonly();
 

@@ -60,15 +60,14 @@ interface Parts<Fields> {
   readonly choices?: readonly (keyof Fields)[];
   /** What of them is stored, where others only say what is on the screen. */
   stored?(fields: Fields): unknown;
-  /** The fields go with the page or panel that shows them: a toast says so there, too. */
-  readonly tellsAtEnd?: boolean;
   /** How the fields are held, where they last for less than the page shows the device. */
   readonly state?: <T>(initial: () => T) => WritableSignal<T>;
 }
 
 /**
- * The fields of one entry as they are typed. They belong to the entry that they were opened for: with another one
- * they go, and all that is open within, and a toast says so if something was typed.
+ * The fields of one entry as they are typed. They belong to the entry that they were opened for: with another one,
+ * or with the page or panel that shows them, they go, and all that is open within. A toast says so if something was
+ * typed.
  */
 export class EntryForm<Fields extends object> {
   private readonly message = inject(AlertToastPresenter);
@@ -86,11 +85,11 @@ export class EntryForm<Fields extends object> {
     private readonly parts: Parts<Fields> = {},
   ) {
     const usual = <T>(first: () => T) => this.page?.perDevice(first) ?? signal(first());
-    const { state = usual, tellsAtEnd } = parts;
+    const { state = usual } = parts;
     this.before = state(initial);
     this.fields = state(() => this.before());
     this.entry = state<number | undefined>(() => undefined);
-    if (tellsAtEnd) inject(DestroyRef).onDestroy(() => this.leave());
+    inject(DestroyRef).onDestroy(() => this.leave());
   }
 
   change(part: Partial<Fields>): void {

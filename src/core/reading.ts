@@ -1,26 +1,29 @@
-import { signal } from '@angular/core';
+import { inject, signal } from '@angular/core';
 import { Latest } from './polling';
 import { failureText, isGivenUp } from './failure';
+import { Visit } from './visit';
 
 /** How far a page is with reading the device whose state it shows and changes. */
 export type ReadingState = 'under way' | 'done' | { failure: string };
 
-/** Reads the device of a page. Only the newest reading counts. */
+/** Reads the device of a page. Only the newest reading counts, and only until the page is left. */
 export class Reading {
+  private readonly visit = inject(Visit);
   private readonly latest = new Latest();
   private readonly current = signal<ReadingState>('under way');
   readonly state = this.current.asReadonly();
 
   /**
-   * Gives false when it failed, which `failed` is told, or when another reading has taken its place. What
-   * `take` throws is a failure, too.
+   * Gives false when it failed, which `failed` is told, or when it no longer counts. What `take` throws is a
+   * failure, too.
    */
   async read<T>(
     ask: () => Promise<T>,
     take: (reply: T) => void,
     failed: (why: string) => void = () => undefined,
   ): Promise<boolean> {
-    const isCurrent = this.latest.next();
+    const [isNewest, isVisited] = [this.latest.next(), this.visit.moment()];
+    const isCurrent = () => isNewest() && isVisited();
     this.current.set('under way');
     try {
       const reply = await ask();
@@ -35,10 +38,5 @@ export class Reading {
       if (!isGivenUp(failure)) failed(why);
       return false;
     }
-  }
-
-  /** Drops the answer still to come. */
-  cancel(): void {
-    this.latest.cancel();
   }
 }

@@ -1,6 +1,5 @@
 import { Device, Peer, deviceKey } from './device';
-import { sureChange } from './sure-change';
-import { notSent } from './failure';
+import { isAnswerLost, notSent } from './failure';
 import { Questions, Winner } from './ui/alert-toast-presenter';
 
 /** A file or list that is written whole, `T` as the page works with it. */
@@ -64,10 +63,13 @@ async function saveNow<T, P extends Peer>(
   if (winner === 'mine' || text(file) !== text(present)) {
     if (mayWrite && !(await mayWrite(file))) return undefined;
     noteSent(device, path, text(file));
-    await sureChange(
-      () => write(device, file),
-      async () => text(await read(device)) === text(file),
-    );
+    try {
+      await write(device, file);
+    } catch (failure) {
+      // After a lost answer nobody knows what the device has: that is to be seen there.
+      const isThere = async () => text(await read(device)) === text(file);
+      if (!isAnswerLost(failure) || !(await isThere().catch(() => false))) throw failure;
+    }
     taken?.(device, file);
   }
   return { file, winner };

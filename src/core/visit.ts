@@ -133,7 +133,7 @@ export abstract class Visit<P extends Peer = Peer> {
    * The same for a change of several steps: none of them ends with the page, and whoever comes back waits for
    * all of them. `work` is given the device for it, and what may be asked until the page is left.
    */
-  change<T>(
+  protected change<T>(
     work: (device: P, questions: Questions) => Promise<T>,
     failed?: (why: string, failure: unknown) => void,
   ): Promise<{ value: T } | undefined> {
@@ -144,7 +144,7 @@ export abstract class Visit<P extends Peer = Peer> {
     );
   }
 
-  /** The same for what must not be sent twice: nothing happens while another such change is under way. */
+  /** A change by the user. It must not be sent twice: nothing happens while another one is under way. */
   async submit<T>(
     work: (device: P, questions: Questions) => Promise<T>,
     failed?: (why: string, failure: unknown) => void,

@@ -83,14 +83,13 @@ export class EnterpriseDevicesComponent {
   /** Whose devices are listed; nobody's before the first query. */
   private owner?: string;
   /** The list as it is edited */
-  private readonly list = new EntryForm<{ devices: readonly EnterpriseDevice[] }>(
-    () => ({ devices: [] }),
-    { tellsAtEnd: true },
-  );
+  private readonly list = new EntryForm<{ devices: readonly EnterpriseDevice[] }>(() => ({
+    devices: [],
+  }));
   private readonly ent_devices = computed(() => this.list.fields().devices);
   protected readonly currentSelectIndex = signal<number | undefined>(undefined);
   protected readonly showEditDevice = signal(false);
-  private readonly typed = new EntryForm(() => EMPTY_DEVICE, { tellsAtEnd: true });
+  private readonly typed = new EntryForm(() => EMPTY_DEVICE);
   protected readonly form = this.typed.fields;
 
   protected readonly types = ['0', '1'].map((value) => ({ value, text: kindOf(value) }));

@@ -31,7 +31,7 @@ const ROLES = ['user', 'admin'] as const;
 type Role = (typeof ROLES)[number];
 
 /** Codes of users, with "/" between them */
-const newCodes = () => new EntryForm(() => ({ codes: '' }), { tellsAtEnd: true });
+const newCodes = () => new EntryForm(() => ({ codes: '' }));
 
 /** Enterprises with their devices and users, and the firmware of the devices. */
 @Component({
@@ -70,7 +70,7 @@ export class VersionPage {
   private readonly userent = signal<readonly EnterpriseRecord[]>([]);
   protected readonly cur_ent = signal('');
   protected readonly showEditEnterprise = signal<EnterpriseForm | undefined>(undefined);
-  protected readonly edited = new EntryForm(() => ({ id: '', name: '' }), { tellsAtEnd: true });
+  protected readonly edited = new EntryForm(() => ({ id: '', name: '' }));
   /** Who may see the devices of the chosen enterprise, and who may change their list */
   protected readonly lists = { user: newCodes(), admin: newCodes() };
 

@@ -85,9 +85,7 @@ export class ManageHousesPage {
   private owner = '';
   private readonly sites = signal<readonly StoredSite[]>([]);
   protected readonly selected = signal<number | undefined>(undefined);
-  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']), {
-    tellsAtEnd: true,
-  });
+  private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']));
   protected readonly form = this.typed.fields;
   protected readonly showMachines = signal(false);
   protected readonly showFinder = signal(false);
@@ -133,6 +131,8 @@ export class ManageHousesPage {
   constructor() {
     this.page.isNarrow = true;
     this.page.heading = () => this.uis.title;
+    // Who comes back finds the edits that wait here.
+    this.page.whenOpened(() => this.reading.state() === 'done' || void this.load());
     this.page.whenLeft(() => this.tests.cancel());
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
@@ -147,8 +147,8 @@ export class ManageHousesPage {
     // Openers that have no list hand over "null" or the like: it must not replace the one that is kept.
     if (handedOver?.includes('#') && isFramedBySameHost()) {
       await this.user.keep(handedOver).catch(() => undefined);
+      await this.load();
     }
-    await this.load();
   }
 
   protected async load(): Promise<void> {

@@ -75,7 +75,6 @@ export class AirConditionConfigPage {
   private readonly edited = new EntryForm(() => ({ list: readConditioners(this.store) }), {
     stored: ({ list }) => list.values.map((unit) => ({ ...unit, status: '' })),
     inner: this.unitForm,
-    tellsAtEnd: true,
   });
   private readonly list = computed(() => this.edited.fields().list);
   protected readonly rows = computed(() =>

@@ -46,7 +46,6 @@ export class CommonSetupPage {
 
   protected readonly rows = COMMON_VALUES;
   private readonly typed = new EntryForm(() => readCommonValues(this.store, this.store.edition), {
-    tellsAtEnd: true,
     state: (initial) => linkedSignal(initial),
   });
   protected readonly entries = this.typed.fields;

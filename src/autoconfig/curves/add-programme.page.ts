@@ -79,7 +79,6 @@ export class AddProgrammePage {
   );
   private readonly typed = new EntryForm(() => NEW_CURTAIN, {
     stored: curtainRecord,
-    tellsAtEnd: true,
   });
   protected readonly form = this.typed.fields;
   protected readonly actions: readonly RuleAction[] = [

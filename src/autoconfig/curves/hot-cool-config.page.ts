@@ -70,7 +70,6 @@ export class HotCoolConfigPage {
   private readonly forms = new OpenForms();
   private readonly typed = new EntryForm(() => newPlan(this.policy), {
     inner: this.forms,
-    tellsAtEnd: true,
   });
   protected readonly plan = this.typed.fields;
   protected readonly steps = computed(() =>

@@ -82,7 +82,6 @@ export class ModuleChartPage {
   private readonly revised = readRevised(this.query.get('revise'));
   private readonly typed = new EntryForm<ComposedForm>(() => ({ levels: this.firstLevels() }), {
     stored: (form) => composedRecord(form, this.isVentilation, this.revised),
-    tellsAtEnd: true,
   });
   protected readonly form = this.typed.fields;
   protected readonly actions: readonly RuleAction[] = [

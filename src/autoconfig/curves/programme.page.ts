@@ -53,10 +53,9 @@ export class ProgrammePage {
   protected readonly uis = textsOf(programme);
   protected readonly unnamed = UNNAMED_DEVICE;
   /** Texts as typed, by their fields */
-  private readonly typed = new EntryForm<Readonly<Record<string, string>>>(
-    () => ({ startTime: '00:00' }),
-    { tellsAtEnd: true },
-  );
+  private readonly typed = new EntryForm<Readonly<Record<string, string>>>(() => ({
+    startTime: '00:00',
+  }));
   protected readonly values = this.typed.fields;
 
   private readonly layer = viewChild<ElementRef<HTMLElement>>('layer');

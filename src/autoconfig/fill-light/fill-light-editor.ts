@@ -17,7 +17,6 @@ export class FillLightEditor<Form extends FillLightForm> {
 
   constructor(private readonly light: FillLight<Form>) {
     this.typed = new EntryForm(() => light.read(this.store, this.policy), {
-      tellsAtEnd: true,
       state: (initial) => linkedSignal(initial),
     });
     this.form = this.typed.fields;

@@ -70,7 +70,6 @@ export class LightPeriodPage {
   /** It holds for all lamps. */
   protected readonly darkness = new EntryForm(() => ({ light_min: readDarkness(this.store) }), {
     inner: this.lampForm,
-    tellsAtEnd: true,
   });
   protected readonly lamp = new EntryForm(() => NO_LAMP, { choices: ['device'] });
   /** The lamp in the form, if it has a line: so it is the one that is replaced or deleted. */

@@ -43,7 +43,7 @@ export class ConfigSubmission {
     if (!this.maySubmit(device)) return false;
     const submitted = this.store.submit();
     const sent = await this.transfer.submit(device, (show) =>
-      this.page.change(
+      this.page.submit(
         async (zone, questions) => {
           try {
             const there = await this.compare(zone, submitted, questions);

@@ -95,9 +95,7 @@ export class PlantFactoryConfigPage {
 
   protected readonly uis = textsOf(plant_factory_config);
   protected readonly periods = PERIODS;
-  private readonly typed = new EntryForm(() => readPlantFactory(this.store, this.policy), {
-    tellsAtEnd: true,
-  });
+  private readonly typed = new EntryForm(() => readPlantFactory(this.store, this.policy));
   protected readonly form = this.typed.fields;
   protected readonly actions = [{ text: this.uis.save, run: () => this.onSave() }];
 

@@ -9,6 +9,7 @@ import { Device } from '@core/device';
 import { CloudConfigService, EnterpriseTemplateService } from '@core/services/config-copies';
 import { textsOf } from '@core/i18n/language';
 import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
+import { CommandDirective } from '@core/ui/command.directive';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
@@ -20,7 +21,7 @@ import { LOADED, SCREENS, TemplateScreen, nameFault, readTemplate } from './temp
 /** Keeps the configuration under names, and brings a kept one back to be edited and sent. */
 @Component({
   selector: 'app-template-config',
-  imports: [IonContent, IonButton, InputFieldComponent, PageHeaderComponent],
+  imports: [IonContent, IonButton, CommandDirective, InputFieldComponent, PageHeaderComponent],
   templateUrl: './template-config.page.html',
   styleUrls: ['../../core/ui/cards.scss', './template-config.page.scss'],
   providers: [CONFIG_PAGE, CloudConfigService, EnterpriseTemplateService],
@@ -43,7 +44,6 @@ export class TemplateConfigPage {
   protected readonly configName = signal('');
   private readonly requests = signal(0);
   protected readonly isAsking = computed(() => this.requests() > 0);
-  private isActing = false;
 
   constructor() {
     inject(ActivatedRoute)
@@ -55,18 +55,7 @@ export class TemplateConfigPage {
     this.page.whenOpened(() => void this.refresh());
   }
 
-  /** A second tap must not delete what is gone, or leave the hub together with this page. */
-  protected async once(action: 'confirm' | 'inspect' | 'delete'): Promise<void> {
-    if (this.isActing) return;
-    this.isActing = true;
-    try {
-      await this[action]();
-    } finally {
-      this.isActing = false;
-    }
-  }
-
-  private async confirm(): Promise<void> {
+  protected async confirm(): Promise<void> {
     if (this.page.refusesVisitor('游客无此权限')) return;
     const name = this.configName().trim();
     const fault = nameFault(name);
@@ -92,7 +81,7 @@ export class TemplateConfigPage {
     );
   }
 
-  private async inspect(): Promise<void> {
+  protected readonly inspect = async (): Promise<void> => {
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要查看的模板配置');
     const loaded = await this.showing(
@@ -113,9 +102,9 @@ export class TemplateConfigPage {
       return void this.message.mention('模板格式错误', failureText(failure));
     }
     if (await this.page.ask('操作成功', LOADED[this.store.edition])) this.nav.back();
-  }
+  };
 
-  private async delete(): Promise<void> {
+  protected readonly delete = async (): Promise<void> => {
     if (this.page.refusesVisitor('游客无此权限')) return;
     const name = this.selected();
     if (name === undefined) return void this.message.toast('请选择要删除的模板配置');
@@ -128,7 +117,7 @@ export class TemplateConfigPage {
       '删除删除成功',
       (why) => void this.message.toast(`删除失败:${why}`),
     );
-  }
+  };
 
   /** `work` gives whether it has changed anything. Where the answer was lost, the list tells what became of it. */
   private async change(
@@ -138,7 +127,7 @@ export class TemplateConfigPage {
   ): Promise<void> {
     let isLost = false;
     const changed = await this.showing(
-      this.page.change(work, (_, failure) => {
+      this.page.submit(work, (_, failure) => {
         isLost = isAnswerLost(failure);
         failed(changeFailureText(failure));
       }),

@@ -94,7 +94,7 @@ export class SoilWateringComponent {
   protected readonly isOpened = isOpened;
 
   protected readonly sensor = this.page.perDevice(() => firstWithRule(this.store));
-  private readonly typed = new EntryForm(() => this.read(this.sensor()), { tellsAtEnd: true });
+  private readonly typed = new EntryForm(() => this.read(this.sensor()));
   protected readonly rule = this.typed.fields;
 
   protected choose(sensor: Sensor): void {

@@ -55,7 +55,6 @@ export class TimedWateringComponent {
 
   private readonly typed = new EntryForm(() => NO_JOB, {
     choices: ['valve', 'day', 'start', 'end'],
-    tellsAtEnd: true,
   });
   protected readonly form = this.typed.fields;
   protected readonly copying = this.page.perDevice(() => NO_COPY);

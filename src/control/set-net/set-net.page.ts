@@ -81,7 +81,6 @@ export class SetNetPage {
       void this.read();
     });
     this.page.whenChanged(() => void this.read());
-    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected async read(): Promise<void> {

@@ -26,7 +26,7 @@ export class UserEditor {
 
   readonly reading = new Reading();
   readonly userData = this.page.perDevice<readonly DeviceUser[]>(() => []);
-  private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER, { tellsAtEnd: true });
+  private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER);
   readonly form = this.typed.fields;
   /** The place in the list of the account whose code stands in the form: it is what is changed or deleted. */
   readonly Index = computed(() => {
@@ -36,7 +36,6 @@ export class UserEditor {
 
   constructor() {
     this.page.whenOpened(() => void this.open());
-    this.page.whenLeft(() => this.reading.cancel());
   }
 
   type(change: Partial<UserForm>): void {

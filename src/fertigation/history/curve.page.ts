@@ -42,7 +42,7 @@ type Series = ReportSeries<IrrigationRow>;
           <app-line-report theme="dark" [report]="report()" [label]="uis.chart" />
         </section>
       </div>
-      <app-busy slot="fixed" [text]="questions() > 0 ? uis.asking : ''" />
+      <app-busy slot="fixed" [text]="queries() > 0 ? uis.asking : ''" />
     </ion-content>
   `,
   styleUrl: '../../core/ui/cards.scss',
@@ -104,7 +104,7 @@ export class CurvePage {
   });
   private readonly latest = new Latest();
   /** Still to be answered */
-  protected readonly questions = signal(0);
+  protected readonly queries = signal(0);
   private readonly form = viewChild.required(HistoryQueryComponent);
 
   constructor() {
@@ -123,12 +123,12 @@ export class CurvePage {
       const text = isByDay || !why ? '查询名称配置异常' : `${earlier}:${why}`;
       if (isCurrent()) void this.message.toast(text);
     };
-    this.questions.update((count) => count + 1);
+    this.queries.update((count) => count + 1);
     const answer = await this.page.send(
       (machine) => this.records.send(machine, first!, last!, isByDay ? '0' : '1', `${valve}|`),
       fail,
     );
-    this.questions.update((count) => count - 1);
+    this.queries.update((count) => count - 1);
     if (!answer || !isCurrent()) return;
     const { rows, isWhole } = readIrrigations(answer.value);
     this.result.set({ by, rows });

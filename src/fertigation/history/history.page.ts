@@ -35,7 +35,7 @@ export class HistoryPage {
   );
   private readonly latest = { day: new Latest(), month: new Latest() };
   /** Still to be answered */
-  protected readonly questions = signal(0);
+  protected readonly queries = signal(0);
   private readonly form = viewChild.required(HistoryQueryComponent);
 
   constructor() {
@@ -48,12 +48,12 @@ export class HistoryPage {
     const { first, last, valve } = range;
     const isCurrent = this.latest[by].next();
     const fail = () => isCurrent() && void this.message.toast('查询名称配置异常');
-    this.questions.update((count) => count + 1);
+    this.queries.update((count) => count + 1);
     const answer = await this.page.send(
       (machine) => this.records.send(machine, first, last, by === 'day' ? '0' : '1', `${valve}|`),
       fail,
     );
-    this.questions.update((count) => count - 1);
+    this.queries.update((count) => count - 1);
     if (!answer || !isCurrent()) return;
     const { rows, isWhole } = readIrrigations(answer.value);
     (by === 'day' ? this.days : this.months).set(rows);

@@ -9,12 +9,12 @@ import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { Refusal, changeFailureText } from '@core/failure';
 import { CommandButtonComponent } from '@core/ui/command-button.component';
 import { IconComponent } from '@core/ui/icon.component';
+import { CommandDirective } from '@core/ui/command.directive';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { RadioChoiceComponent } from '@core/ui/radio-choice.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
-import { isStrayTap } from '@core/ui/stray-tap';
 import { PageFilesService } from '../page-files';
 import { ValveNameConfigService, valveName } from '../valve-names';
 import { isCommon, recipeRefusal, RunRefusal, recipeToReset, startRefusal } from './manual-command';
@@ -48,6 +48,7 @@ const RESET_RESULTS: Record<ProcessResult, readonly [header: string, text: strin
 @Component({
   selector: 'app-manual-operation',
   imports: [
+    CommandDirective,
     IonButton,
     IonContent,
     CommandButtonComponent,
@@ -164,8 +165,8 @@ export class ManualOperationPage {
     await this.run.removeQueued(valve);
   }
 
-  protected async onFert(event: MouseEvent): Promise<void> {
-    if (isStrayTap(event, this.state().activity) || this.refusesVisitor()) return;
+  protected async onFert(): Promise<void> {
+    if (this.refusesVisitor()) return;
     const state = this.state();
     const isOn = state.activity === 'fertilizer';
     const refusal = isOn ? undefined : recipeRefusal(state);
@@ -173,8 +174,8 @@ export class ManualOperationPage {
     else this.refuse(await this.run.change('fertilizer', isOn ? 'valves' : 'fertilizer'));
   }
 
-  protected async onDrainage(event: MouseEvent): Promise<void> {
-    if (isStrayTap(event, this.state().activity) || this.refusesVisitor()) return;
+  protected async onDrainage(): Promise<void> {
+    if (this.refusesVisitor()) return;
     const isOn = this.state().activity === 'drainage';
     this.refuse(await this.run.change('drainage', isOn ? 'valves' : 'drainage'));
   }

@@ -9,7 +9,6 @@ import { MACHINE_COMMAND } from '@core/services/machine-files';
 import { CommandDirective } from '@core/ui/command.directive';
 import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
-import { isStrayTap } from '@core/ui/stray-tap';
 import {
   RecyclerCommandService,
   RecyclerSkipService,
@@ -85,8 +84,8 @@ export class RecipeCentreComponent {
     );
   }
 
-  protected onNotAssign(event: MouseEvent, { workingGroup, skipsToday }: RecyclerStatus): void {
-    if (isStrayTap(event, skipsToday)) return;
+  protected onNotAssign(): void {
+    const { workingGroup, skipsToday } = this.status()!;
     const command = {
       command: MACHINE_COMMAND.disable,
       tank: workingGroup,

@@ -42,7 +42,7 @@ export class ListForm<Item extends object> {
 
   constructor(private readonly options: Options<Item>) {
     const { empty, choices } = options;
-    this.typed = new EntryForm(() => empty, { choices, tellsAtEnd: true });
+    this.typed = new EntryForm(() => empty, { choices });
     this.value = this.typed.fields;
     this.selected = this.typed.entry;
   }

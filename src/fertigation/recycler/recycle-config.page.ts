@@ -112,7 +112,6 @@ export class RecycleConfigPage {
 
   constructor() {
     this.page.whenOpened(() => void this.form.read());
-    this.page.whenLeft(() => this.file.reading.cancel());
   }
 
   protected windowOf(end: WindowEnd): string {

@@ -115,7 +115,6 @@ export class RecyclerHeatingPage {
       void this.form.read();
       void this.readTanks();
     });
-    this.page.whenLeft(() => this.file.reading.cancel());
   }
 
   /** Without them, the schedule is there all the same. */

@@ -34,7 +34,7 @@ type Field = keyof typeof EMPTY;
             />
           }
         </section>
-        <app-command-button [label]="uis.sure" [busy]="isBusy()" (pressed)="saveuser()" />
+        <app-command-button [label]="uis.sure" [busy]="page.isSaving()" (pressed)="saveuser()" />
       </div>
     </ion-content>
   `,
@@ -52,11 +52,6 @@ export class ModifyPasswordPage {
     { key: 'rpt_password', label: this.uis.repeatPassword },
   ];
   protected readonly form = this.page.perDevice(() => EMPTY);
-  protected readonly isBusy = this.page.perDevice(() => false);
-
-  constructor() {
-    this.page.whenLeft(() => this.isBusy.set(false));
-  }
 
   protected type(field: Field, text: string): void {
     this.form.update((form) => ({ ...form, [field]: text }));
@@ -69,17 +64,14 @@ export class ModifyPasswordPage {
     if (!new_password.trim()) return this.mention('请输入新密码');
     if (!rpt_password) return this.mention('请再次输入新密码');
     if (new_password !== rpt_password) return this.mention('两次输入的新密码不一致');
-    this.isBusy.set(true);
-    const sent = await this.page.send(
+    const sent = await this.page.submit(
       (machine) => this.users.updateUserPassword(machine, old_password, new_password),
       (_, failure) => {
-        this.isBusy.set(false);
         const why = changeFailureText(failure);
         void this.message.toast(refusalText(failure) ?? `密码修改失败\n${why}`);
       },
     );
     if (!sent) return;
-    this.isBusy.set(false);
     this.form.set(EMPTY);
     this.mention('密码已修改成功');
   }

@@ -38,7 +38,7 @@ export class ZoneLive {
   readonly failed = signal(false);
   readonly status = computed(() => statusText(this.detail()));
 
-  /** Why the next question is asked. */
+  /** Why the next query is sent. */
   private source = '';
   private readonly polling = new Polling({
     everyMs: EVERY_MS,

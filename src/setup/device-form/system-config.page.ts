@@ -103,7 +103,6 @@ export class SystemConfigPage {
     this.page.whenOpened(() => {
       void this.initOpenPage();
     });
-    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected async initOpenPage(): Promise<void> {

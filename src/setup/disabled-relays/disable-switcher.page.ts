@@ -113,7 +113,6 @@ export class DisableSwitcherPage {
       void this.page.loadNames();
       void this.downloadConfig();
     });
-    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected async downloadConfig(): Promise<void> {

@@ -125,7 +125,6 @@ export class UpdateSwitchNamePage {
     this.page.whenOpened(() => {
       void this.read();
     });
-    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected async read(): Promise<void> {

@@ -98,7 +98,6 @@ export class SmsConfigPage {
     this.page.whenOpened(() => {
       void this.refreshData();
     });
-    this.page.whenLeft(() => this.reading.cancel());
   }
 
   protected open(tab: 'devices' | 'users'): void {

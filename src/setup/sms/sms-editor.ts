@@ -37,13 +37,12 @@ export class SmsEditor {
 
   private readonly config = new EntryForm<SmsConfig>(() => NO_SMS_CONFIG, {
     stored: meaningOf,
-    tellsAtEnd: true,
   });
   readonly data = this.config.fields;
   /** As the device had it when the edits began. */
   readonly before = this.config.before;
 
-  private readonly typedDevice = new EntryForm<SmsDevice>(() => NO_DEVICE, { tellsAtEnd: true });
+  private readonly typedDevice = new EntryForm<SmsDevice>(() => NO_DEVICE);
   readonly deviceForm = this.typedDevice.fields;
   /** Another series or zone makes another entry: none is marked then. */
   readonly device = computed(() => {
@@ -55,7 +54,6 @@ export class SmsEditor {
   private readonly ofUser = new OpenForms();
   private readonly typedUser = new EntryForm<SmsUser>(() => NO_USER, {
     inner: this.ofUser,
-    tellsAtEnd: true,
   });
   readonly userForm = this.typedUser.fields;
   readonly user = this.typedUser.entry;

@@ -4,7 +4,7 @@ import { Peer } from '@core/device';
 import { SiteRecord } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 
-/** One question to the cloud for all zones of all greenhouses. */
+/** One query to the cloud for all zones of all greenhouses. */
 @Injectable()
 export class HouseBatchStatusQueryService {
   private readonly transport = inject(TransportService);

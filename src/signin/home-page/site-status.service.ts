@@ -37,8 +37,8 @@ interface HomeSite extends SiteRecord {
 
 const isMachine = (site: SiteRecord) => site.type === '1';
 
-/** One question about one site or several, asked again and again. */
-interface SiteQuestion<T> {
+/** One query about one site or several, asked again and again. */
+interface SiteQuery<T> {
   ask: (group: string) => Promise<T>;
   take: (reply: T) => void;
   fail: (failure: unknown) => void;
@@ -153,7 +153,7 @@ export class SiteStatusService {
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
   private allHouses(sites: readonly HomeSite[]): SitePolling {
     return this.pollingOf(sites, {
-      // It is asked for all of them, so this question gives way to no other.
+      // It is asked for all of them, so this query gives way to no other.
       ask: (group) => this.batch.query(CLOUD, sites, group),
       take: (reply) => {
         const zones = readBatch(reply);
@@ -226,17 +226,14 @@ export class SiteStatusService {
     });
   }
 
-  private pollingOf<T>(
-    sites: readonly HomeSite[],
-    { ask, take, fail }: SiteQuestion<T>,
-  ): SitePolling {
+  private pollingOf<T>(sites: readonly HomeSite[], { ask, take, fail }: SiteQuery<T>): SitePolling {
     const group = `home-page-${sites[0]?.series}`;
     const settled = () =>
       this.awaited.update((open) => new Set([...open].filter((site) => !sites.includes(site))));
     const polling = new Polling<T>({
       everyMs: EVERY_MS,
       ask: () => {
-        // A question that the user did not want to wait for would hold up this one.
+        // A query that the user did not want to wait for would hold up this one.
         this.transport.cancelRequestGroup(group);
         return ask(group);
       },

@@ -81,7 +81,7 @@ export class ParameterPage {
   protected readonly reading = new Reading();
   /** As the cloud had them when they were last read */
   private readonly parameters = signal<readonly ParameterEntry[]>([]);
-  private readonly typed = new EntryForm(() => NO_ENTRY, { tellsAtEnd: true });
+  private readonly typed = new EntryForm(() => NO_ENTRY);
   protected readonly current = this.typed.fields;
   /** The code says which entry the buttons change or delete. */
   protected readonly selected = computed(() =>

@@ -41,8 +41,7 @@ type Card = 'rename' | 'store' | 'deliver' | 'add';
 const OF_LINE: readonly Card[] = ['rename', 'store', 'deliver'];
 
 /** What a card takes: a name or a quantity, and for some why the goods move. */
-const newEntry = () =>
-  new EntryForm(() => ({ text: '', reason: '' }), { choices: ['reason'], tellsAtEnd: true });
+const newEntry = () => new EntryForm(() => ({ text: '', reason: '' }), { choices: ['reason'] });
 
 /** False when the user has decided against it. */
 type Work = (cloud: Peer, questions: Questions) => Promise<boolean | void>;

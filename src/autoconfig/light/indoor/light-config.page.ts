@@ -68,7 +68,7 @@ export class LightConfigPage {
   ] as const;
   protected readonly section = this.page.perDevice<'basic' | 'rules'>(() => 'basic');
   /** As typed: stored on submit, but for the switch. */
-  private readonly typed = new EntryForm(() => readSettings(this.store), { tellsAtEnd: true });
+  private readonly typed = new EntryForm(() => readSettings(this.store));
   protected readonly settings = this.typed.fields;
   protected readonly editor = lightRuleEditor();
   protected readonly actions = this.editor.actions(

@@ -86,7 +86,6 @@ export class LightByoutConfigPage {
   private readonly edited = new EntryForm(() => readWeatherLight(this.store, this.policy), {
     stored: contentOf,
     inner: this.forms,
-    tellsAtEnd: true,
   });
   protected readonly light = this.edited.fields;
 

@@ -29,7 +29,6 @@ export function savedSettings<T extends object>(
   const periods = inject(PeriodEditor);
   const typed = new EntryForm(() => read(periodBlock(periods.selected() ?? 0)), {
     state: perOpening,
-    tellsAtEnd: true,
   });
   const store = () => {
     const isStored = save(typed.fields());

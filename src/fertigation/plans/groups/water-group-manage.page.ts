@@ -95,7 +95,7 @@ export class WaterGroupManagePage {
 
   private readonly sensors = this.page.perDevice(() => readPropertyFile(''));
 
-  private readonly typed = new EntryForm<GroupEdit>(() => EMPTY_GROUP, { tellsAtEnd: true });
+  private readonly typed = new EntryForm<GroupEdit>(() => EMPTY_GROUP);
   protected readonly form = this.typed.fields;
   protected readonly valves = new GroupValves(this.typed, this.garden.content);
   private readonly name = computed(() => this.form().group_name.trim());
@@ -127,10 +127,6 @@ export class WaterGroupManagePage {
 
   constructor() {
     this.page.whenOpened(() => void this.initOpenPage());
-    this.page.whenLeft(() => {
-      this.garden.reading.cancel();
-      this.schema.reading.cancel();
-    });
   }
 
   protected async initOpenPage(): Promise<void> {

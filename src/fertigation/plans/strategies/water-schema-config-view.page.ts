@@ -109,7 +109,6 @@ export class WaterSchemaConfigViewPage {
   private readonly forms = new OpenForms();
   private readonly typed = new EntryForm<StrategyEdit>(() => EMPTY_STRATEGY, {
     inner: this.forms,
-    tellsAtEnd: true,
   });
   protected readonly strategy = this.typed.fields;
   protected readonly slots = new SlotEditing(this.typed);
@@ -157,10 +156,6 @@ export class WaterSchemaConfigViewPage {
     this.forms.add(this.slots);
     this.forms.add(this.picker);
     this.page.whenOpened(() => void this.open());
-    this.page.whenLeft(() => {
-      this.schema.reading.cancel();
-      this.garden.reading.cancel();
-    });
   }
 
   protected schemasClick(): void {
