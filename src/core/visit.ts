@@ -35,9 +35,10 @@ export abstract class Visit<P extends Peer = Peer> {
   /** What the page is called on the screen. */
   heading = () => '';
 
-  private readonly saves = signal<readonly Peer[]>([]);
+  /** The devices that take something, as texts: the same one may have been opened anew since. */
+  private readonly saves = signal<readonly string[]>([]);
   /** What is changed while the device takes what was saved would be lost. */
-  readonly isSaving = computed(() => this.saves().includes(this.device()));
+  readonly isSaving = computed(() => this.saves().includes(JSON.stringify(this.device())));
   private readonly awaitsChange = signal(false);
   /** The device is still being told something that an earlier visit began. */
   readonly isChanging = this.awaitsChange.asReadonly();
@@ -150,7 +151,7 @@ export abstract class Visit<P extends Peer = Peer> {
     failed?: (why: string, failure: unknown) => void,
   ): Promise<{ value: T } | undefined> {
     if (this.isSaving()) return undefined;
-    const device = this.device();
+    const device = JSON.stringify(this.device());
     this.saves.update((saves) => [...saves, device]);
     const ended = () => this.saves.update((saves) => saves.filter((one) => one !== device));
     return this.change((reachable, questions) => work(reachable, questions).finally(ended), failed);
