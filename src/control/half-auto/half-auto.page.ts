@@ -157,7 +157,7 @@ export class HalfAutoPage {
   }
 
   protected async AddControlButton_clickHandler(): Promise<void> {
-    if (this.control.hasJustTurned() || this.page.refusesVisitor(this.uis.info5)) return;
+    if (this.control.button.hasJustTurned() || this.page.refusesVisitor(this.uis.info5)) return;
     if (this.control.offersStop()) await this.endControl();
     else await this.startControl('start');
   }
