@@ -74,8 +74,7 @@ export class ZoneControl<T> {
 
   accept(isRunning: boolean): void {
     this.state.set(isRunning ? 'running' : 'idle');
-    // The zone has answered: what is shown is not old, though nobody has asked for it lately.
-    this.polling.forget();
+    this.polling.renew();
   }
 
   fail(): void {
