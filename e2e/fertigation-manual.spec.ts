@@ -407,8 +407,8 @@ test('a test that would begin anew behind a stop is stopped again', async ({ pag
   await expect.poll(() => recycler.state).toBe('11');
   begin();
   await expect(button(page, '开始')).toBeVisible();
-  expect(recycler.test.boards[0]).toBe('0000001010000000');
-  expect(recycler.state).toBe('11');
+  await expect.poll(() => recycler.test.boards[0]).toBe('0000001010000000');
+  await expect.poll(() => recycler.state).toBe('11');
 });
 
 test('a stop holds against an answer from before it', async ({ page, simulator }) => {
