@@ -231,10 +231,11 @@ export class HalfAutoPage {
 
   private fail(why: string, failure: unknown, texts: Refusals): void {
     this.control.fail();
-    if (texts.includes(why)) void this.message.mention(why, '');
-    else if (why !== this.uis.ended) {
-      void this.message.toast(changeFailureText(failure, `${texts[1]}\n`));
-    }
+    if (why === this.uis.ended) return;
+    // In passing: a dialog that comes late would lie over the stop.
+    void this.message.toast(
+      texts.includes(why) ? why : changeFailureText(failure, `${texts[1]}\n`),
+    );
   }
 
   private labelOf(entry: Entry): string {
