@@ -174,6 +174,63 @@ test('what may run can be stopped: before the machine was read, and while a star
   }).toPass();
 });
 
+for (const { route, chosen, start, code, refusal, told: text } of [
+  {
+    route: 'manual-operation',
+    chosen: '东1',
+    start: /^41205admin1/,
+    code: '412',
+    refusal: 'S41201000006忙',
+    told: '关闭灌溉异常',
+  },
+  {
+    route: 'recycler-debug',
+    chosen: '一组',
+    start: /^444.*0000000010000000/,
+    code: '444',
+    refusal: 'S44401',
+    told: '操作失败',
+  },
+]) {
+  test(`${route}: a refused stop is told at once and can be tapped again, however silent the start`, async ({
+    page,
+    simulator,
+  }) => {
+    const machine = simulator.machine(SITE);
+    machine.open.clear();
+    await open(page, route);
+    await valve(page, chosen).click();
+    if (route === 'manual-operation') await page.getByLabel('定时灌溉 秒').fill('600');
+    simulator.neverAnswer(start);
+    await button(page, '开始').click();
+    await expect.poll(() => simulator.received(code).some((one) => start.test(one))).toBe(true);
+    simulator.intercept(code, { reply: refusal, times: 1 });
+    await tap(button(page, '停止'));
+    // Sooner than the start is given up.
+    await expect(page.locator('app-notice')).toContainText(text, { timeout: 8000 });
+    await expect(button(page, '停止')).toBeEnabled();
+  });
+}
+
+test('a run that ends under the finger is not started anew', async ({ page, simulator }) => {
+  const machine = simulator.machine(SITE);
+  const run = { mode: '1', milliseconds: 600_000, quantity: 0, valvesPerTurn: 0 };
+  machine.run = { ...run, turnStarted: new Date() };
+  await open(page, 'manual-operation');
+  await expect(page.getByLabel('定时灌溉 秒')).toHaveValue('600');
+  machine.run = undefined;
+  await page.waitForFunction(() => {
+    const start = [...document.querySelectorAll<HTMLElement>('.start ion-button')].at(-1);
+    if (!start?.textContent?.includes('开始')) return false;
+    start.click();
+    return true;
+  });
+  // A start would have left before the next round.
+  const asked = simulator.received('404').length;
+  await expect.poll(() => simulator.received('404').length).toBeGreaterThan(asked + 1);
+  expect(simulator.received('412')).toEqual([]);
+});
+
 test('closing a valve changes nothing else of a run, and begins none', async ({
   page,
   simulator,
@@ -350,8 +407,8 @@ test('a test that would begin anew behind a stop is stopped again', async ({ pag
   await expect.poll(() => recycler.state).toBe('11');
   begin();
   await expect(button(page, '开始')).toBeVisible();
-  expect(recycler.test.boards[0]).toBe('0000001010000000');
-  expect(recycler.state).toBe('11');
+  await expect.poll(() => recycler.test.boards[0]).toBe('0000001010000000');
+  await expect.poll(() => recycler.state).toBe('11');
 });
 
 test('a stop holds against an answer from before it', async ({ page, simulator }) => {
@@ -388,4 +445,16 @@ test('a switch begins no test anew that somebody else has stopped', async ({ pag
   await told(page, '测试已在别处停止');
   await expect(button(page, '开始')).toBeVisible();
   expect(recycler.state).toBe('11');
+});
+
+test('a test that somebody else begins can be stopped here', async ({ page, simulator }) => {
+  const { recycler } = simulator.machine(SITE);
+  await open(page, 'recycler-debug');
+  await expect(button(page, '开始')).toBeEnabled();
+  recycler.state = '10';
+  // A tap while the button turns is still meant for the start.
+  await expect(async () => {
+    await tap(button(page, '停止'));
+    expect(recycler.state).toBe('11');
+  }).toPass();
 });

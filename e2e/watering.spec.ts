@@ -175,7 +175,7 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await choose(page, '请选择空调控制器', '大金空调控制器');
   await page.getByRole('textbox', { name: '空调地址' }).fill('1');
   await press(page, '启动');
-  await answer(page, '注册成功!');
+  await expect(page.locator('app-notice')).toContainText('注册成功!');
   expect(simulator.received('307', series)).toEqual(['307111000']);
 
   // Whoever wants it off does not wait for the start: that may come in late, and the stop must hold.
@@ -184,12 +184,9 @@ test('air conditioners are listed, asked for their state and switched', async ({
   await press(page, '停止');
   await expect.poll(() => simulator.received('307', series)).toHaveLength(3);
   answerStart();
-  await answer(page, '注册成功!');
-  expect(simulator.received('307', series).slice(1)).toEqual([
-    '307111000',
-    '307011000',
-    '307011000',
-  ]);
+  await expect
+    .poll(() => simulator.received('307', series).slice(1))
+    .toEqual(['307111000', '307011000', '307011000']);
 
   await press(page, '返回 / Back');
   expect(await submit(page, simulator, 'standard')).toContain('irac.2.name=空调2^');

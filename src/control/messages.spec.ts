@@ -71,13 +71,14 @@ test('a temporary control goes back to the controller as it was read', async () 
   ]);
 });
 
-test.each(['S0473255380010005A', 'S0473255380010005A2002102501230ZZZ260Z010100ZZ'])(
-  'half an answer such as "%s" tells no settings',
-  async (reply) => {
-    const { service } = serviceWith(TemporaryControlService, reply);
-    await expect(service.query(ZONE)).rejects.toThrow('回复数据不完整');
-  },
-);
+test.each([
+  'S0473255380010005A',
+  'S0473255380010005A20',
+  'S0473255380010005A2002102501230ZZZ260Z010100ZZ',
+])('half an answer such as "%s" tells no settings', async (reply) => {
+  const { service } = serviceWith(TemporaryControlService, reply);
+  await expect(service.query(ZONE)).rejects.toThrow('回复数据不完整');
+});
 
 test.each([
   ['in their own place', '45678', '45'],

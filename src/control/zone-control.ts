@@ -4,7 +4,7 @@ import { DevicePage } from '@core/device-page';
 import { failureText } from '@core/failure';
 import { Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
-import { SECOND_TAP_MS } from '@core/ui/stray-tap';
+import { TurningButton } from '@core/ui/stray-tap';
 
 /** Manual and temporary control decide about the same, who controls the zone: their commands have one order. */
 export const ZONE_CONTROL = 'zone control';
@@ -35,7 +35,7 @@ export class ZoneControl<T> {
   readonly offersStop = computed(() => this.state() !== 'idle');
   private readonly order = computed(() => this.options.page.orderOf(ZONE_CONTROL));
   readonly isStopping = computed(() => this.offersStop() && this.order().isStopping());
-  private turnedAt = -Infinity;
+  readonly button = new TurningButton();
 
   constructor(private readonly options: Options<T>) {
     const { page, everyMs, ask, fail } = options;
@@ -74,8 +74,7 @@ export class ZoneControl<T> {
 
   accept(isRunning: boolean): void {
     this.state.set(isRunning ? 'running' : 'idle');
-    // The zone has answered: what is shown is not old, though nobody has asked for it lately.
-    this.polling.forget();
+    this.polling.renew();
   }
 
   fail(): void {
@@ -95,16 +94,11 @@ export class ZoneControl<T> {
     if (!this.order().isBusy()) this.polling.start();
   }
 
-  /** The button that starts and stops has just turned by itself: a tap was meant for what it did before. */
-  hasJustTurned(): boolean {
-    return performance.now() - this.turnedAt < SECOND_TAP_MS;
-  }
-
   private hear(reply: T): void {
     const { isRunning, turned, take } = this.options;
     const now = isRunning(reply);
     if (this.reading() === 'done' && this.state() === (now ? 'idle' : 'running')) {
-      this.turnedAt = performance.now();
+      this.button.turn();
       turned(now);
     }
     this.state.set(now ? 'running' : 'idle');

@@ -78,6 +78,21 @@ test('a stop waits for nothing, drops what waits, and holds against what comes i
   expect(order.isBusy()).toBe(false);
 });
 
+test('what becomes of a stop is told at once, though a start from before it is still silent', async () => {
+  const { order, sent, send, start, answer } = slowDevice();
+  const failures: unknown[] = [];
+  void start('silent');
+  const stopped = order.stop(send('refused'), (failure) => failures.push(failure));
+  const refused = expect(stopped).rejects.toBe('refused');
+  await answer('refused');
+  await refused;
+  expect(order.isBusy()).toBe(false);
+  await answer('silent');
+  expect(sent).toEqual(['silent', 'refused', 'refused']);
+  await answer('refused');
+  expect(failures).toEqual(['refused']);
+});
+
 test('a stop can be tapped again once it was answered, though the start is still silent', async () => {
   const { order, sent, start } = slowDevice();
   void start('silent');

@@ -41,7 +41,7 @@ export type Accepted<T> = { readonly value: T } | undefined;
  * turn, and a stop at once. They go on when their page is left.
  *
  * What has left earlier and is not answered may come in after them: the newest command is then told once more,
- * if it can be. None waits for that.
+ * if it can be. None waits for that, nor does its answer; `failed` is told when that fails.
  */
 export class CommandOrder {
   private readonly commands = signal<readonly Command[]>([]);
@@ -51,7 +51,8 @@ export class CommandOrder {
   /** That of a person. */
   private newest?: Command;
 
-  readonly isBusy = computed(() => this.commands().length > 0);
+  /** With what counts: after a stop nobody waits for what was sent before it. */
+  readonly isBusy = computed(() => this.commands().some(({ isOvertaken }) => !isOvertaken));
   /** Until its own answer, whatever else goes on: then the device can be told again. */
   readonly isStopping = this.awaitsStop.asReadonly();
 
@@ -69,6 +70,7 @@ export class CommandOrder {
     send: (known: Known) => Promise<T>,
     lookUp?: () => Promise<Known>,
     again?: (isDue: () => boolean) => Promise<unknown>,
+    failed: (failure: unknown) => void = () => undefined,
   ): Promise<Accepted<T>> {
     // Who has commanded something else in between means it anew: on, off and on again ends with on.
     const last = this.commands().at(-1);
@@ -93,49 +95,56 @@ export class CommandOrder {
         throw failure;
       }
     });
-    if (again && command.late?.length) {
-      await Promise.allSettled(command.late);
+    if (again) {
       const isDue = () => this.newest === command;
-      if (isDue()) await this.tell(() => again(isDue));
+      this.hold(command, () => this.tell(() => again(isDue))).catch(failed);
     }
     return accepted;
   }
 
   /** Waits for nothing. */
-  async stop<T>(send: () => Promise<T>): Promise<Accepted<T>> {
+  async stop<T>(
+    send: () => Promise<T>,
+    failed: (failure: unknown) => void = () => undefined,
+  ): Promise<Accepted<T>> {
     if (this.isStopping()) return undefined;
-    const command: Command = { name: STOP };
-    this.newest = command;
     const late = this.unanswered();
+    const command: Command = { name: STOP, late };
+    this.newest = command;
     for (const start of this.commands()) start.isOvertaken = start.name !== STOP;
+    this.commands.update((all) => [...all]);
     this.awaitsStop.set(true);
-    const first = () => send().finally(() => this.awaitsStop.set(false));
-    if (late.length === 0) return { value: await this.follow(command, first) };
-
-    let isAllIn = false;
-    const allIn = Promise.allSettled(late).then(() => (isAllIn = true));
-    let isToldAgain = false;
+    let isUndone = false;
+    if (late.length > 0) void Promise.allSettled(late).then(() => (isUndone = true));
     const stopped = this.follow(command, async () => {
-      const answer = first();
+      const answer = send().finally(() => this.awaitsStop.set(false));
       await Promise.allSettled([answer]);
+      if (!isUndone) {
+        this.hold(command, () => this.follow({ name: STOP }, send)).catch(failed);
+        return answer;
+      }
       // Before anybody's next start has its turn.
-      isToldAgain = isAllIn;
-      return isToldAgain ? send() : answer;
+      return send();
     });
-    await Promise.allSettled([stopped, allIn]);
-    const holds = isToldAgain || this.newest !== command;
-    return { value: await (holds ? stopped : this.follow({ name: STOP }, send)) };
+    return { value: await stopped };
   }
 
   /** What the app tells the device by itself, such as its state again and again. It delays nobody. */
   async repeat(send: () => Promise<unknown>): Promise<void> {
-    if (this.isBusy() || this.repeats.size > 0) return;
+    if (this.commands().length > 0 || this.repeats.size > 0) return;
     const { newest } = this;
     try {
       await this.tell(send);
     } catch (failure) {
       if (newest === this.newest) throw failure;
     }
+  }
+
+  /** When all that may have undone the command is in, it is told once more, unless a newer one counts. */
+  private async hold(command: Command, again: () => Promise<unknown>): Promise<void> {
+    if (!command.late?.length) return;
+    await Promise.allSettled(command.late);
+    if (this.newest === command) await again();
   }
 
   private async tell(send: () => Promise<unknown>): Promise<void> {

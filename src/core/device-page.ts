@@ -92,8 +92,9 @@ export class DevicePage extends Visit<Device> {
   async command<T, Known = void>(
     object: string,
     { name, lookUp, send, again }: Command<T, Known>,
-    failed?: (why: string, failure: unknown) => void,
+    failed: (why: string, failure: unknown) => void = () => undefined,
   ): Promise<Accepted<T>> {
+    const fail = this.teller(failed);
     const answer = await this.change(
       (device) =>
         commandOrderOf(device, object).start<T, Known>(
@@ -101,6 +102,7 @@ export class DevicePage extends Visit<Device> {
           (known) => send(device, known),
           lookUp && (() => lookUp(device)),
           again && ((isDue) => again(device, isDue)),
+          fail,
         ),
       failed,
     );
@@ -111,9 +113,10 @@ export class DevicePage extends Visit<Device> {
   async stop<T>(
     object: string,
     send: (device: Device) => Promise<T>,
-    failed?: (why: string, failure: unknown) => void,
+    failed: (why: string, failure: unknown) => void = () => undefined,
   ): Promise<Accepted<T>> {
-    const stop = (device: Device) => commandOrderOf(device, object).stop(() => send(device));
+    const fail = this.teller(failed);
+    const stop = (device: Device) => commandOrderOf(device, object).stop(() => send(device), fail);
     return (await this.change(stop, failed))?.value;
   }
 

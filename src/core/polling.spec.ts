@@ -83,6 +83,20 @@ test('an answer is old after two rounds, however often somebody asks anew or lea
   poll.stop();
 });
 
+test('what a command has brought is new, and is followed on', async () => {
+  const { poll, asked } = polling(10_000);
+  poll.start();
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(poll.isOld()).toBe(true);
+  poll.renew();
+  expect(poll.isOld()).toBe(false);
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(poll.isOld()).toBe(true);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(asked()).toBe(2);
+  poll.stop();
+});
+
 test('who looks at a page again after a while asks at once', async () => {
   const { poll, asked } = polling(100);
   poll.start();

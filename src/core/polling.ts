@@ -72,6 +72,13 @@ export class Polling<T> {
     this.age.set(isFromMemory);
   }
 
+  /** The device has just told what is shown, though it was not asked here. */
+  renew(lastsMs = this.options.everyMs): void {
+    this.oldAt = Date.now() + 2 * lastsMs;
+    this.age.set(false);
+    if (running.has(this)) this.watchAge();
+  }
+
   /** The phone was asleep or without a network, or another tab before the eyes. */
   wake(): void {
     // A slow device gets to answer first.
@@ -89,10 +96,7 @@ export class Polling<T> {
       if (round !== this.round) return;
       take(reply);
       // Where replies take long, so do the rounds.
-      this.oldAt = Date.now() + 2 * Math.max(everyMs, Date.now() - begunAt);
-      this.age.set(false);
-      // Taking the reply may have stopped or restarted the polling.
-      if (round === this.round) this.watchAge();
+      this.renew(Math.max(everyMs, Date.now() - begunAt));
     } catch (failure) {
       if (round !== this.round) return;
       // Whoever wakes up next need not wait: the network may be back only now.

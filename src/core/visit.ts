@@ -115,19 +115,28 @@ export abstract class Visit<P extends Peer = Peer> {
     failed: (why: string, failure: unknown) => void = () => undefined,
   ): Promise<{ value: T } | undefined> {
     const visit = this.visit.signal;
-    const wasLeft = visit.aborted;
-    const matter = this.matter();
+    const fail = this.teller(failed);
     try {
       const value = await exchange(this.device());
       return visit.aborted ? undefined : { value };
     } catch (failure) {
+      fail(failure);
+      return undefined;
+    }
+  }
+
+  /** For what may fail later: tells `failed`, or the user wherever that is, if this visit has ended by then. */
+  protected teller(failed: (why: string, failure: unknown) => void): (failure: unknown) => void {
+    const visit = this.visit.signal;
+    const wasLeft = visit.aborted;
+    const matter = this.matter();
+    return (failure) => {
       if (!visit.aborted) failed(failureText(failure), failure);
       else if (!wasLeft && !isGivenUp(failure)) {
         const why = changeFailureText(failure, textsOf(texts).notDone);
         void this.message.toastWithSeconds(`${matter}: ${why}`, TELLING_MS);
       }
-      return undefined;
-    }
+    };
   }
 
   /**

@@ -81,14 +81,16 @@ export class DaikinComponent {
     if (wrong) return void this.message.toast(`${wrong.label} ${this.uis.invalid}`);
     const [unit, name] = [this.unit(), this.startText()];
     const send = (device: Device) => this.commands.send(device, command === 'start', form);
+    // In passing: a dialog that comes late would lie over the stop.
     const failed = (_: string, failure: unknown) => {
-      if (failure instanceof Refusal) void this.message.mention('提示', '注册失败!');
-      else void this.message.toast(`后台修改失败\n${changeFailureText(failure)}`);
+      const isRefused = failure instanceof Refusal;
+      const why = isRefused ? '注册失败!' : `后台修改失败\n${changeFailureText(failure)}`;
+      void this.message.toast(why);
     };
     const accepted =
       command === 'stop'
         ? await this.page.stop(unit, send, failed)
         : await this.page.command(unit, { name, send }, failed);
-    if (accepted) void this.message.mention('提示', '注册成功!');
+    if (accepted) void this.message.toast('注册成功!');
   }
 }

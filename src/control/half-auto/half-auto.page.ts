@@ -157,7 +157,7 @@ export class HalfAutoPage {
   }
 
   protected async AddControlButton_clickHandler(): Promise<void> {
-    if (this.control.hasJustTurned() || this.page.refusesVisitor(this.uis.info5)) return;
+    if (this.control.button.hasJustTurned() || this.page.refusesVisitor(this.uis.info5)) return;
     if (this.control.offersStop()) await this.endControl();
     else await this.startControl('start');
   }
@@ -231,10 +231,11 @@ export class HalfAutoPage {
 
   private fail(why: string, failure: unknown, texts: Refusals): void {
     this.control.fail();
-    if (texts.includes(why)) void this.message.mention(why, '');
-    else if (why !== this.uis.ended) {
-      void this.message.toast(changeFailureText(failure, `${texts[1]}\n`));
-    }
+    if (why === this.uis.ended) return;
+    // In passing: a dialog that comes late would lie over the stop.
+    void this.message.toast(
+      texts.includes(why) ? why : changeFailureText(failure, `${texts[1]}\n`),
+    );
   }
 
   private labelOf(entry: Entry): string {

@@ -72,7 +72,7 @@ function readTemporaryControl(body: string): TemporaryControl {
     ...third,
   });
   // Without its code nobody knows whether a control runs.
-  if (values.messageCode !== '047' || values.responseCode === '') throw new CutReply();
+  if (values.messageCode !== '047' || values.responseCode.length < 2) throw new CutReply();
   // A reply that is longer than its fields ends with the two extra nets.
   const [ext1 = '', ext2 = ''] = rest.length >= 2 ? rest.slice(-2) : [values.ext1, values.ext2];
   return {

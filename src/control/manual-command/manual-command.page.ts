@@ -69,7 +69,7 @@ export class ManualCommandPage {
   }
 
   protected async button1_clickHandler(): Promise<void> {
-    if (this.control.hasJustTurned() || this.page.refusesVisitor(this.uis.info2)) return;
+    if (this.control.button.hasJustTurned() || this.page.refusesVisitor(this.uis.info2)) return;
     if (this.control.offersStop()) await this.zone.stop();
     else await this.zone.start();
   }

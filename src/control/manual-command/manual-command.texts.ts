@@ -21,6 +21,7 @@ export const manualCommand = {
   ],
   noZone: ['设备没有这个分区', 'The controller does not know this zone'],
   ended: ['手动控制已在别处停止', 'Manual control was stopped elsewhere'],
+  started: ['手动控制已在别处开始', 'Manual control was started elsewhere'],
   startedElsewhere: [
     '手动控制已在别处开始，您选择的开关没有执行',
     'Manual control was started elsewhere: your switches were not set',

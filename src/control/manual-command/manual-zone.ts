@@ -36,8 +36,9 @@ export class ManualZone {
     ask: (zone) => this.ask(zone),
     isRunning: isManual,
     turned: (isRunning) => {
-      if (!isRunning) void this.message.toast(this.uis.ended);
-      else if (this.chosen().length > 0) void this.message.toast(this.uis.startedElsewhere);
+      const { ended, started, startedElsewhere } = this.uis;
+      const isStarted = this.chosen().length > 0 ? startedElsewhere : started;
+      void this.message.toast(isRunning ? isStarted : ended);
     },
     take: (record) => this.hear(record),
     fail: (failure) => {
@@ -122,9 +123,7 @@ export class ManualZone {
         relays = handOperatedOnly(relays, names);
       }
       await this.command.execute(zone, 'run', relays, hasNets(record));
-      if (!isCurrent()) return;
-      this.control.accept(true);
-      this.take(underManualControl(record, relays));
+      return underManualControl(record, relays);
     };
 
     all.add(taps);
@@ -144,11 +143,17 @@ export class ManualZone {
           });
         },
         send: async (zone, record) => {
-          if (record) await all.send((tapped) => tell(zone, record, tapped));
+          if (!record) return;
+          const now = await all.send((tapped) => tell(zone, record, tapped));
+          if (!isCurrent()) return;
+          this.control.accept(true);
+          this.take(now);
         },
         again: async (zone, isDue) => {
           const record = await this.ask(zone);
-          if (isDue()) await tell(zone, record, all.accepted);
+          // A colleague may have ended it: only a start holds also against that of a temporary control.
+          const isMeant = name === START || isManual(record);
+          if (isDue() && isMeant) await tell(zone, record, all.accepted);
         },
       },
       this.fail,

@@ -30,11 +30,12 @@ export class RelayTaps {
     this.waiting = this.waiting.filter((tap) => !taps.includes(tap));
   }
 
-  async send(send: (taps: readonly Tap[]) => Promise<void>): Promise<void> {
+  async send<T>(send: (taps: readonly Tap[]) => Promise<T>): Promise<T> {
     const taps = this.waiting;
     this.waiting = [];
-    await send(taps);
+    const answer = await send(taps);
     this.accepted = [...this.accepted, ...taps];
+    return answer;
   }
 
   clear(): void {

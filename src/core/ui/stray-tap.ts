@@ -67,6 +67,22 @@ export function isStrayTap(event: MouseEvent, meaning: unknown): boolean {
   return isStray;
 }
 
+/**
+ * For a button that starts and stops. Somebody else may do either, or a run may end by itself: a tap right
+ * after that was meant for what the button did before.
+ */
+export class TurningButton {
+  private turnedAt = -Infinity;
+
+  turn(): void {
+    this.turnedAt = performance.now();
+  }
+
+  hasJustTurned(): boolean {
+    return performance.now() - this.turnedAt < SECOND_TAP_MS;
+  }
+}
+
 /** Keys have no place on the screen. */
 const isByKey = ({ detail }: MouseEvent) => detail === 0;
 

@@ -131,7 +131,7 @@ export class ManualOperationPage {
   }
 
   protected async onStart(): Promise<void> {
-    if (this.refusesVisitor()) return;
+    if (this.run.button.hasJustTurned() || this.refusesVisitor()) return;
     if (this.run.mayRun()) return this.run.stop();
     const state = this.state();
     const refusal = startRefusal(state);

@@ -8,6 +8,7 @@ import { Polling } from '@core/polling';
 import { ReadingState } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { TurningButton } from '@core/ui/stray-tap';
 import { ValveNameConfigService } from '../valve-names';
 import {
   RunChange,
@@ -81,8 +82,11 @@ export class ManualRun {
   /** Unless it is known that nothing runs, the operator can stop it. */
   readonly mayRun = computed(() => {
     const { isRunKnown, running } = this.state();
-    return !isRunKnown || running || CHANGES.some((change) => this.isUnderWay(change));
+    const isChanging = this.isStopping() || CHANGES.some((change) => this.isUnderWay(change));
+    return !isRunKnown || running || isChanging;
   });
+
+  readonly button = new TurningButton();
 
   private readonly unread = this.page.perDevice<Unread | undefined>(() => undefined);
   /** Set while the screen does not show how the machine stands */
@@ -156,7 +160,7 @@ export class ManualRun {
     const stopped = await this.page.stop(
       RUN,
       (machine) => this.moving(this.control.stop(machine, valves)),
-      this.failed('关闭灌溉异常\n'),
+      this.failed('关闭灌溉异常\n', () => true),
     );
     if (stopped) this.follows({ type: 'stopped', picked });
   }
@@ -215,7 +219,9 @@ export class ManualRun {
   }
 
   private take(answers: readonly Answer[]): void {
+    const { isRunKnown, running } = this.state();
     for (const { event } of answers) if (event) this.dispatch(event);
+    if (isRunKnown && running !== this.state().running) this.button.turn();
     const unread = answers.find((answer) => answer.unread)?.unread;
     // Not every five seconds while the machine is out of reach
     if (unread && unread.query !== this.unread()?.query) void this.message.toast(unread.query);
@@ -269,10 +275,14 @@ export class ManualRun {
     this.polling.start();
   }
 
-  private failed(text: string): (why: string, failure: unknown) => void {
+  /** After a stop that was refused a start from before it may go on, whose answer counts no more. */
+  private failed(
+    text: string,
+    isLost: (failure: unknown) => boolean = isAnswerLost,
+  ): (why: string, failure: unknown) => void {
     return (_, failure) => {
       void this.message.toast(text + changeFailureText(failure));
-      this.follows({ type: 'command failed', isLost: isAnswerLost(failure) });
+      this.follows({ type: 'command failed', isLost: isLost(failure) });
     };
   }
 }

@@ -17,6 +17,7 @@ import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { OutputSwitchComponent } from '@core/ui/output-switch.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
+import { TurningButton } from '@core/ui/stray-tap';
 import {
   IDLE_TEST,
   OUTPUTS,
@@ -110,9 +111,10 @@ export class RecyclerDebugPage {
   protected readonly order = computed(() => this.page.orderOf(RECYCLER));
   private readonly known = this.page.perDevice<Knowledge>(() => 'nothing');
   /** Unless it is known that no test runs, the operator can stop it. */
-  protected readonly mayRun = computed(
-    () => this.known() !== 'all' || this.test().isRunning || this.order().isUnderWay('start'),
-  );
+  protected readonly mayRun = computed(() => {
+    const isChanging = this.order().isStopping() || this.order().isUnderWay('start');
+    return this.known() !== 'all' || this.test().isRunning || isChanging;
+  });
   private readonly failure = this.page.perDevice<string | undefined>(() => undefined);
   protected readonly reading = computed<ReadingState>(() => {
     const failure = this.failure();
@@ -120,13 +122,21 @@ export class RecyclerDebugPage {
     return failure === undefined ? 'under way' : { failure };
   });
 
+  private readonly button = new TurningButton();
   protected readonly inquiry = new Polling({
     everyMs: INQUIRY_MS,
     ask: (asker) => this.inquire(asker(this.page.device())),
     take: (state) => {
       this.state.set(state);
+      const hasTurned = this.known() === 'all' && isTesting(state) !== this.test().isRunning;
+      // What is told while a command is under way may be of before.
+      const isTurned = hasTurned && !this.order().isBusy();
+      if (isTurned) {
+        this.button.turn();
+        if (!isTesting(state)) void this.message.toast(this.uis.endedElsewhere);
+      }
       // What is chosen for the next test is nothing that the machine knows of.
-      if (this.known() !== 'all') this.test.update((test) => asReported(test, state));
+      if (isTurned || this.known() !== 'all') this.test.update((test) => asReported(test, state));
       this.known.set('all');
     },
     fail: (failure) => this.failure.set(failureText(failure)),
@@ -152,7 +162,7 @@ export class RecyclerDebugPage {
   }
 
   protected async startOrStop(): Promise<void> {
-    if (this.refusesVisitor()) return;
+    if (this.button.hasJustTurned() || this.refusesVisitor()) return;
     if (this.mayRun()) await this.stop();
     else if (this.test().tankOn === undefined) {
       void this.message.mention('配液失败', '请选择一个配液对象');
@@ -193,7 +203,11 @@ export class RecyclerDebugPage {
     const stopped = await this.page.stop(
       RECYCLER,
       (machine) => this.recycler.send(machine, { command: MACHINE_COMMAND.stop }),
-      this.failed,
+      (_, failure) => {
+        this.tell(failure);
+        // Also when it was refused: a start from before it may go on, whose answer counts no more.
+        this.inquireAnew();
+      },
     );
     if (!stopped) return;
     this.test.update((test) => ({ ...test, isRunning: false }));
@@ -252,16 +266,23 @@ export class RecyclerDebugPage {
     this.inquiry.start();
   }
 
-  /** After a refusal all is as it was. Else only the machine can tell what has become of the test. */
+  /** After a refusal all is as it was. */
   private readonly failed = (_: string, failure: unknown) => {
+    this.tell(failure);
+    if (!(failure instanceof Refusal)) this.inquireAnew();
+  };
+
+  /** In passing: a dialog that comes late would lie over the stop. */
+  private tell(failure: unknown): void {
     const isRefused = failure instanceof Refusal;
-    const why = isRefused ? FAILED : changeFailureText(failure, `${FAILED}\n`);
-    // In passing: a dialog that comes late would lie over the stop.
-    void this.message.toast(why);
-    if (isRefused) return;
+    void this.message.toast(isRefused ? FAILED : changeFailureText(failure, `${FAILED}\n`));
+  }
+
+  /** Only the machine can tell what has become of the test. */
+  private inquireAnew(): void {
     if (this.known() === 'all') this.known.set('part');
     this.inquiry.start();
-  };
+  }
 
   private refusesVisitor(): boolean {
     return this.page.refusesVisitor('提示', '游客无权操控系统');

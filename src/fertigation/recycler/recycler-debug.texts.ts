@@ -26,10 +26,7 @@ export const recyclerDebug = {
   rise: ['升', 'rise'],
   continuousliquid: ['持续给液', 'Continuous liquid'],
   each: ['每', 'each'],
-  endedElsewhere: [
-    '测试已在别处停止，未发送此操作',
-    'The test has been stopped elsewhere: nothing was sent',
-  ],
+  endedElsewhere: ['测试已在别处停止', 'The test has been stopped elsewhere'],
   atWork: ['设备已在运行，未发送此操作', 'The recycler is already at work: nothing was sent'],
   wrongNumber: ['请输入有效的数字', 'Enter a valid number'],
   secondsec: ['秒，当EC', 'seconds, when EC'],
