@@ -75,11 +75,13 @@ for (const [series, site] of [
     await press(page, '设备改名');
     await page.getByRole('button', { name: '1 风机2 风机2 风机2' }).click();
     await page.getByLabel('开关现名:').fill('东风机');
+    const release = simulator.hold('020', { times: 1 });
     await button(page, '提交').click();
-    await expect(page.getByText('更新完成，请返回上一页确认结果')).toBeVisible();
     await press(page, '返回');
     await press(page, '菜单');
     await press(page, '手动');
+    await expect(page.getByText('刚才的修改还在提交')).toBeVisible();
+    release();
     await page.getByRole('switch', { name: '东风机' }).click();
     await button(page, '开始').click();
     await expect.poll(() => simulator.zone(series, 1).relayBank).toBe('1100000000000000');
