@@ -453,8 +453,11 @@ test('a machine adds a user, who then changes the own password', async ({ page, 
   await page.getByLabel('用户密码').fill('Abc456');
   await page.getByLabel('用户名称').fill('王五');
   await page.getByRole('radio', { name: '参观人员' }).check();
+  // The answer is lost on the way, and the account is there.
+  const heal = simulator.answerCut('043');
   await button(page, '保存').click();
   await answer(page, '用户信息更新成功！');
+  heal();
   await expect(page.getByRole('button', { name: 'wang 王五 游客' })).toBeVisible();
 
   await page.getByRole('button', { name: 'wang' }).click();
