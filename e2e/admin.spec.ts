@@ -103,6 +103,30 @@ test('what somebody else has done to the site list is not overwritten unasked', 
   await expect(page.getByRole('button', { name: '-气象站:' })).toBeVisible();
 });
 
+test('a site list that is open in two tabs holds what was done in both', async ({
+  context,
+  page,
+  simulator,
+}) => {
+  const before = simulator.readUserRecord(USER)!;
+  const rename = async (tab: Page, from: string, to: string) => {
+    await tab.bringToFront();
+    await tab.getByRole('button', { name: `-${from}:` }).click();
+    await tab.getByLabel('站点名称').fill(to);
+    await press(tab, '提交');
+    await expect.poll(() => simulator.readUserRecord(USER)).toContain(`|${to}|`);
+  };
+  await open(page, 'manage-houses');
+  const other = await context.newPage();
+  await other.goto('#/manage-houses');
+  await rename(page, '一号温室', '东温室');
+  await rename(other, '二号温室', '西温室');
+  await rename(page, '东温室', '南温室');
+  const both = renamed(renamed(before, '一号温室', '南温室'), '二号温室', '西温室');
+  expect(simulator.readUserRecord(USER)).toBe(both);
+  await expect(page.getByRole('button', { name: '-西温室:' })).toBeVisible();
+});
+
 test('a site list from the address is taken from a page of the same host, and leaves the address', async ({
   page,
   simulator,
@@ -429,8 +453,11 @@ test('a machine adds a user, who then changes the own password', async ({ page, 
   await page.getByLabel('用户密码').fill('Abc456');
   await page.getByLabel('用户名称').fill('王五');
   await page.getByRole('radio', { name: '参观人员' }).check();
+  // The answer is lost on the way, and the account is there.
+  const heal = simulator.answerCut('043');
   await button(page, '保存').click();
   await answer(page, '用户信息更新成功！');
+  heal();
   await expect(page.getByRole('button', { name: 'wang 王五 游客' })).toBeVisible();
 
   await page.getByRole('button', { name: 'wang' }).click();

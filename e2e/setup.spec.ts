@@ -75,11 +75,13 @@ for (const [series, site] of [
     await press(page, '设备改名');
     await page.getByRole('button', { name: '1 风机2 风机2 风机2' }).click();
     await page.getByLabel('开关现名:').fill('东风机');
+    const release = simulator.hold('020', { times: 1 });
     await button(page, '提交').click();
-    await expect(page.getByText('更新完成，请返回上一页确认结果')).toBeVisible();
     await press(page, '返回');
     await press(page, '菜单');
     await press(page, '手动');
+    await expect(page.getByText('刚才的修改还在提交')).toBeVisible();
+    release();
     await page.getByRole('switch', { name: '东风机' }).click();
     await button(page, '开始').click();
     await expect.poll(() => simulator.zone(series, 1).relayBank).toBe('1100000000000000');
@@ -130,7 +132,7 @@ test('who comes back before the own save has arrived finds it there, and no stra
   await expect.poll(() => simulator.received('020')).toHaveLength(1);
   await press(page, '返回');
   await open(page, 'update-switch-name');
-  await expect(page.getByText('正在读取设备状态')).toBeVisible();
+  await expect(page.getByText('刚才的修改还在提交')).toBeVisible();
   await expect(button(page, '提交')).toBeDisabled();
   release();
   await rename('东风机', '西风机');
@@ -148,6 +150,24 @@ test('a refused title is told wherever the user is', async ({ page, simulator })
   await press(page, '返回');
   release();
   await expect(page.getByText('操作未成功：S,01')).toBeVisible();
+});
+
+test('of two titles the later one stays, though the first one arrives late', async ({
+  page,
+  simulator,
+}) => {
+  const save = async (title: string) => {
+    await open(page, 'set-led-head');
+    await page.getByLabel('标题').fill(title);
+    await press(page, '保存');
+    await press(page, '返回');
+  };
+  const release = simulator.hold('711', { times: 1 });
+  await save('一号');
+  await save('二号');
+  release();
+  await expect.poll(() => simulator.received('711')).toHaveLength(2);
+  await expect.poll(() => simulator.zone(HOUSE, 1).ledTitle).toBe('二号');
 });
 
 test('a relay is taken out of automatic control, once it is known which ones are', async ({
@@ -216,6 +236,56 @@ test('a form of the device writes its file, and leads back to the device', async
   await button(page, '返回 / Back').click();
   await page.waitForURL(/#\/fertilizer\?/);
 });
+
+const DROPPED = '刚才输入的内容没有保存，已放弃';
+
+for (const [what, series, route, type] of [
+  [
+    'a name',
+    HOUSE,
+    'update-switch-name',
+    async (page: Page) => {
+      await page.getByRole('button', { name: '0 风机1' }).click();
+      await page.getByLabel('开关现名:').fill('东风机');
+    },
+  ],
+  [
+    'a relay',
+    HOUSE,
+    'disable-switcher',
+    (page: Page) => page.getByRole('switch', { name: '风机1' }).click(),
+  ],
+  ['a value', MACHINE, 'system-config', (page: Page) => page.getByLabel('EC3').fill('2.1')],
+] as const) {
+  test(`${what} that was changed and not saved goes with a word, and only then`, async ({
+    page,
+    simulator,
+  }) => {
+    await open(page, route, series, FORM);
+    await type(page);
+    await press(page, '返回 / Back');
+    await expect(page.getByText(DROPPED)).toBeVisible();
+    await press(page, '关闭');
+
+    const release = simulator.hold(/^(020|415)/);
+    await open(page, route, series, FORM);
+    await type(page);
+    await press(page, series === HOUSE ? '提交' : '保存');
+    await press(page, '返回 / Back');
+    await open(page, route, series, FORM);
+    await expect(page.getByText('刚才的修改还在提交')).toBeVisible();
+    await expect(page.getByText(DROPPED)).toHaveCount(0);
+    release();
+    await expect(page.getByText('刚才的修改还在提交')).toHaveCount(0);
+    const shown = {
+      'a name': page.getByRole('button', { name: '0 风机1 东风机' }),
+      'a relay': page.getByRole('switch', { name: '风机1', checked: true }),
+      'a value': page.getByLabel('EC3').and(page.locator('input')),
+    }[what];
+    await expect(shown).toBeVisible();
+    if (what === 'a value') await expect(shown).toHaveValue('2.1');
+  });
+}
 
 test('an address leads to no file outside the folder of forms', async ({ page, simulator }) => {
   await open(page, 'system-config', MACHINE, { ...FORM, initname: '../auto/recycler' });

@@ -20,6 +20,7 @@ import { ConfigFileQueryService } from './services/config-files';
 import { NameConfigService } from './services/name-config';
 import { HouseSession } from './session/house-session';
 import { lastDevice } from './session/last-device';
+import { changesEnded } from './transport/changes';
 import { TransportService } from './transport/transport.service';
 import { Visit } from './visit';
 import { WayBack } from './way-back';
@@ -149,12 +150,18 @@ export class DevicePage extends Visit<Device> {
 
   /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
   async loadNames(): Promise<void> {
+    const isCurrent = this.moment();
+    // Its first names may be what is still on its way.
+    const mayBeNamed = this.isChanging();
     this.naming.set('under way');
     const loaded = await this.send(
       (device) => this.names.AndLoadNameConfig(device),
-      (failure) => this.naming.set({ failure }),
+      (failure) => mayBeNamed || this.naming.set({ failure }),
     );
     if (loaded) this.naming.set('done');
+    if (loaded || !mayBeNamed || !isCurrent()) return;
+    await changesEnded(this.device());
+    if (isCurrent()) await this.loadNames();
   }
 
   /** Visitors may only look: true, with the text shown, when this user is one. */

@@ -13,7 +13,6 @@ import { Latest } from '@core/polling';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import { isGreenhouse } from '@core/session/site-list';
-import { joinUserRecord, splitUserRecord } from '@core/session/user-record';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ChoiceComponent } from '@core/ui/choice.component';
 import { hideQuery } from '@core/ui/hidden-query';
@@ -34,7 +33,6 @@ import { DeviceFinderComponent } from './device-finder.component';
 import { manageHouses, siteTypes } from './manage-houses.texts';
 import {
   SiteEntry,
-  StoredSite,
   WEATHER_STATION,
   applyDeviceChangeToCache,
   entryFault,
@@ -42,9 +40,8 @@ import {
   moved,
   placeOfSeries,
   typeText,
-  wholeSites,
 } from './site-entries';
-import { SiteListUpload } from './site-list-upload';
+import { KeptSiteList } from './kept-site-list';
 
 /** The user's own list of sites. It is edited in the copy of this browser and then submitted to the cloud. */
 @Component({
@@ -66,7 +63,7 @@ import { SiteListUpload } from './site-list-upload';
     DeviceAuthService,
     EnterpriseAdminService,
     USER_RECORD_FILE,
-    SiteListUpload,
+    KeptSiteList,
   ],
   templateUrl: './manage-houses.page.html',
   styleUrls: ['../../core/ui/cards.scss', './manage-houses.page.scss'],
@@ -74,16 +71,14 @@ import { SiteListUpload } from './site-list-upload';
 export class ManageHousesPage {
   protected readonly page = inject(AccountPage);
   private readonly user = inject(SignedInUser);
-  private readonly upload = inject(SiteListUpload);
+  private readonly list = inject(KeptSiteList);
   private readonly auth = inject(DeviceAuthService);
   private readonly message = inject(AlertToastPresenter);
   private readonly location = inject(Location);
 
   protected readonly uis = textsOf(manageHouses);
   protected readonly reading = new Reading();
-  /** Whose sites are listed: another tab may have signed in as somebody else. */
-  private owner = '';
-  private readonly sites = signal<readonly StoredSite[]>([]);
+  private readonly sites = this.list.sites;
   protected readonly selected = signal<number | undefined>(undefined);
   private readonly typed = new EntryForm<SiteEntry>(() => entryOf(['', '', '', '', '', '']));
   protected readonly form = this.typed.fields;
@@ -152,9 +147,8 @@ export class ManageHousesPage {
   }
 
   protected async load(): Promise<void> {
-    this.owner = this.user.code;
     await this.reading.read(
-      () => this.page.readToEdit(() => this.user.record()),
+      () => this.page.readToEdit(() => this.list.read()),
       (record) => this.show(record),
     );
   }
@@ -162,7 +156,7 @@ export class ManageHousesPage {
   /** The selected site stays selected if it is still there. */
   private show(record: string): void {
     const [series = ''] = this.sites()[this.selected() ?? -1] ?? [];
-    this.sites.set(wholeSites(splitUserRecord(record).sites));
+    this.list.show(record);
     const place = placeOfSeries(this.sites(), series, this.selected());
     this.selected.set(place);
     if (place !== undefined && !this.typed.isTyped()) {
@@ -264,13 +258,12 @@ export class ManageHousesPage {
 
   private async onSubmit(): Promise<void> {
     if (this.page.isSaving() || (this.typed.isTyped() && !this.takeForm())) return;
-    const { owner } = this;
     const { nothingKept, notSubmitted, submitted, cut } = this.uis;
     const stays = await this.page.submit(
       async (cloud, questions) => {
         const kept = await this.saveDevArrayToLocalStorage();
         if (!kept) throw new Refusal('', nothingKept);
-        return this.upload.send(cloud, owner, kept, questions);
+        return this.list.send(cloud, kept, questions);
       },
       (_, failure) =>
         tellFailure(this.message, failure, { read: notSubmitted, write: notSubmitted, cut }),
@@ -280,13 +273,13 @@ export class ManageHousesPage {
     if (stays.value === 'mine') void this.message.toast(submitted);
   }
 
-  /** Gives the record as it is kept now; empty, with nothing kept, when nobody has signed in to the cloud. */
+  /** The series says which site is selected, where another tab has added or taken out some. */
   private async saveDevArrayToLocalStorage(): Promise<string> {
-    const kept = await this.user.record();
-    if (this.user.code !== this.owner) throw new Refusal('', this.uis.otherUser);
-    if (!kept) return '';
-    const record = joinUserRecord({ ...splitUserRecord(kept), sites: this.sites() });
-    await this.user.keep(record, await this.user.basis());
+    const record = await this.list.store();
+    const { series } = this.form();
+    this.selected.update((place) =>
+      place === undefined ? undefined : placeOfSeries(this.sites(), series, place),
+    );
     return record;
   }
 

@@ -7,6 +7,7 @@ import { EntryForm } from '../open-forms';
 import { Reading } from '../reading';
 import { DeviceAuthService } from '../services/device-sign-in';
 import { noteSent, wasSent } from '../save-onto';
+import { sureChange } from '../sure-change';
 import { AlertToastPresenter, Questions } from '../ui/alert-toast-presenter';
 import { DeviceUser, UserChange } from './user-messages';
 import { EMPTY_USER, USER_POLICY, UserForm, keptPassword, userFault } from './user-policy';
@@ -73,10 +74,11 @@ export class UserEditor {
       const change = await this.changeFor(device, form, known, questions);
       if (!change) return undefined;
       noteSent(device, accountFile(form), meaningOf(form));
-      await this.update.updateUser(device, change, {
-        ...form,
-        password: keptPassword(form, this.policy),
-      });
+      const user = { ...form, password: keptPassword(form, this.policy) };
+      const send = () => this.update.updateUser(device, change, user);
+      // Whether an account has got another password cannot be read.
+      if (change === 'update') await send();
+      else await sureChange(send, () => this.isListed(device, form.id));
       return true;
     });
   }
@@ -112,9 +114,16 @@ export class UserEditor {
     const user = this.userData()[this.Index() ?? -1];
     if (!user) return this.mention('请选择需要删除的数据行');
     const { id, name, roomid } = user;
-    await this.change('delete', '用户信息删除成功！', (device) =>
-      this.update.updateUser(device, 'delete', { id, name, roomid }).then(() => true as const),
-    );
+    await this.change('delete', '用户信息删除成功！', async (device) => {
+      const send = () => this.update.updateUser(device, 'delete', { id, name, roomid });
+      await sureChange(send, async () => !(await this.isListed(device, id)));
+      return true;
+    });
+  }
+
+  private async isListed(device: Device, usercode: string): Promise<boolean> {
+    const users = await this.listQuery.queryUser(device, 'whole');
+    return users.some(({ id }) => id === usercode);
   }
 
   private async open(): Promise<void> {

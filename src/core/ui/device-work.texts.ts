@@ -3,6 +3,7 @@ import { TextSection } from '../i18n/language';
 /** What pages say while a device is read or told something. */
 export const deviceWork = {
   reading: ['正在读取设备状态…', 'Reading the device…'],
+  changing: ['刚才的修改还在提交，请稍候…', 'Your last change is still on its way…'],
   notRead: ['未能读取设备状态', 'The device could not be read'],
   noNames: [
     '未能读取名称，没有名称的设备不能操作',

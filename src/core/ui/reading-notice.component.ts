@@ -1,9 +1,10 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { textsOf } from '../i18n/language';
 import { deviceWork } from './device-work.texts';
 import { ReadingState } from '../reading';
+import { Visit } from '../visit';
 
 /** Says why a page cannot be used yet, and offers to read the device again. */
 @Component({
@@ -12,7 +13,10 @@ import { ReadingState } from '../reading';
   template: `
     @let state = reading();
     @if (state === 'under way') {
-      <p role="status"><ion-spinner name="crescent" aria-hidden="true" /> {{ uis.reading }}</p>
+      <p role="status">
+        <ion-spinner name="crescent" aria-hidden="true" />
+        {{ visit?.isChanging() ? uis.changing : uis.reading }}
+      </p>
     } @else if (state !== 'done') {
       <p role="alert">{{ text() }}<br />{{ state.failure }}</p>
       <ion-button fill="outline" (click)="again.emit()">{{ uis.again }}</ion-button>
@@ -45,6 +49,7 @@ export class ReadingNoticeComponent {
   readonly reading = input.required<ReadingState>();
   readonly again = output();
 
+  protected readonly visit = inject(Visit, { optional: true });
   protected readonly uis = textsOf(deviceWork);
   readonly text = input<string>(this.uis.notRead);
 }

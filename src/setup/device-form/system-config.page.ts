@@ -5,6 +5,7 @@ import { Refusal, changeFailureText } from '@core/failure';
 import { Device, leavesFolder } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { Reading } from '@core/reading';
 import { DeviceAuthService } from '@core/services/device-sign-in';
 import {
@@ -96,7 +97,11 @@ export class SystemConfigPage {
     base: [],
   }));
   private readonly stored = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
-  protected readonly fields = this.page.perDevice<readonly FilledField[]>(() => []);
+  private readonly typed = new EntryForm<readonly FilledField[]>(() => [], {
+    stored: (fields) => fields.map(({ shown }) => shown),
+    tellsAtEnd: true,
+  });
+  protected readonly fields = this.typed.fields;
   protected readonly isBusy = computed(() => this.page.isSaving() || this.commands.isUnderWay());
 
   constructor() {
@@ -106,21 +111,22 @@ export class SystemConfigPage {
   }
 
   protected async initOpenPage(): Promise<void> {
-    const device = this.page.device();
     const isCurrent = this.page.moment();
     const configname = this.configname();
     const valuesPath = this.valuesPath();
     await this.reading.read(
-      async () => {
-        if (leavesFolder(this.initname())) throw this.uis.noSuchForm;
-        await this.signIn(device, isCurrent);
-        const description = readDescription(await this.files.queryDescription(device, configname));
-        return { description, stored: caretEntries(await this.files.read(device, valuesPath)) };
-      },
+      () =>
+        this.page.readToEdit(async (device) => {
+          if (leavesFolder(this.initname())) throw this.uis.noSuchForm;
+          await this.signIn(device, isCurrent);
+          const form = await this.files.queryDescription(device, configname);
+          const stored = caretEntries(await this.files.read(device, valuesPath));
+          return { description: readDescription(form), stored };
+        }),
       ({ description, stored }) => {
         this.config_data.set(description);
         this.stored.set(stored);
-        this.fields.set(fillFields(description.base, stored));
+        this.typed.open(fillFields(description.base, stored));
       },
       (why) => void this.message.toast(this.uis.notRead + why),
     );
@@ -152,7 +158,9 @@ export class SystemConfigPage {
       void this.message.toast(this.uis[fault] + field.disc);
       return;
     }
-    if (isCommand) await this.commands.send(commandText(fields), basename);
+    const command = async () =>
+      (await this.commands.send(commandText(fields), basename)) || undefined;
+    if (isCommand) await this.typed.whileSaving(command);
     else await this.saveValues();
   }
 
@@ -161,31 +169,34 @@ export class SystemConfigPage {
     const path = this.valuesPath();
     const { base } = this.config_data();
     const [before, typed] = [this.stored(), this.fields()];
-    const saved = await this.page.saveOnto<ReadonlyMap<string, string>>(
-      {
-        path,
-        read: async (device) => caretEntries(await this.files.read(device, path)),
-        merge: (present, winner) => {
-          const { fields, clashes } = withTypedValues(present, before, typed);
-          return {
-            file: winner === 'mine' ? caretEntries(valuesText(fields, present)) : present,
-            disputed: clashes.length > 0 ? this.uis.changedElsewhere + clashes.join(', ') : '',
-          };
+    const saved = await this.typed.whileSaving(() =>
+      this.page.saveOnto<ReadonlyMap<string, string>>(
+        {
+          path,
+          read: async (device) => caretEntries(await this.files.read(device, path)),
+          merge: (present, winner) => {
+            const { fields, clashes } = withTypedValues(present, before, typed);
+            return {
+              file: winner === 'mine' ? caretEntries(valuesText(fields, present)) : present,
+              disputed: clashes.length > 0 ? this.uis.changedElsewhere + clashes.join(', ') : '',
+            };
+          },
+          text: (values) => valuesText([], values),
+          write: (device, values) => this.writer.send(device, valuesText([], values), path),
         },
-        text: (values) => valuesText([], values),
-        write: (device, values) => this.writer.send(device, valuesText([], values), path),
-      },
-      (_, failure) => {
-        const reason =
-          failure instanceof Refusal
-            ? `${this.uis.refused}${failure.code},${failure.reason}`
-            : changeFailureText(failure, this.uis.failed);
-        void this.message.toast(reason);
-      },
+        (_, failure) => {
+          const reason =
+            failure instanceof Refusal
+              ? `${this.uis.refused}${failure.code},${failure.reason}`
+              : changeFailureText(failure, this.uis.failed);
+          void this.message.toast(reason);
+        },
+      ),
     );
     if (!saved) return;
     this.stored.set(saved.file);
     const present = fillFields(base, saved.file);
+    this.typed.settle(present);
     // What was typed meanwhile stays.
     this.fields.update((fields) =>
       fields.map((field, i) => (field === typed[i] ? present[i]! : field)),

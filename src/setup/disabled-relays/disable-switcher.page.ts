@@ -5,6 +5,7 @@ import { Refusal, changeFailureText } from '@core/failure';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { nameAt } from '@core/outputs/names';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
@@ -95,9 +96,8 @@ export class DisableSwitcherPage {
   protected readonly uis = textsOf(disabledRelays);
   private readonly common = textsOf(setup);
   protected readonly reading = new Reading();
-  protected readonly switches = this.page.perDevice(() => readDisabledRelays(''));
-  /** As they were read; what differs was turned here. */
-  private readonly before = this.page.perDevice(() => readDisabledRelays(''));
+  private readonly turned = new EntryForm(() => readDisabledRelays(''), { tellsAtEnd: true });
+  protected readonly switches = this.turned.fields;
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
@@ -118,7 +118,7 @@ export class DisableSwitcherPage {
   protected async downloadConfig(): Promise<void> {
     await this.reading.read(
       () => this.page.readToEdit((zone) => this.readFile(zone)),
-      (present) => this.rebase(present, this.before()),
+      (present) => this.rebase(present, this.turned.before()),
       (why) => void this.message.mention(this.uis.notRead, why),
     );
   }
@@ -130,7 +130,7 @@ export class DisableSwitcherPage {
   /** What was turned since `before` stays. */
   private rebase(present: readonly boolean[], before: readonly boolean[]): void {
     this.switches.update((edited) => withTurned(present, before, edited));
-    this.before.set(present);
+    this.turned.settle(present);
   }
 
   protected nameOf(relay: number): string {
@@ -144,25 +144,27 @@ export class DisableSwitcherPage {
   /** Somebody else may have turned others since the page was opened. */
   private async submit(): Promise<void> {
     if (this.page.refusesVisitor(this.common.visitor)) return;
-    const [before, edited] = [this.before(), this.switches()];
-    const saved = await this.page.saveOnto<readonly boolean[]>(
-      {
-        path: 'disabled relays',
-        read: (zone) => this.readFile(zone),
-        merge: (present) => ({ file: withTurned(present, before, edited) }),
-        text: disabledRelaysText,
-        write: (zone, file) =>
-          this.writer.update(
-            zone,
-            zone.usercode,
-            disabledRelaysPath(zone.serial),
-            disabledRelaysText(file),
-          ),
-      },
-      (_, failure) => {
-        const why = failure instanceof Refusal ? failure.code : failure;
-        void this.message.toast(changeFailureText(why, this.uis.failed));
-      },
+    const [before, edited] = [this.turned.before(), this.switches()];
+    const saved = await this.turned.whileSaving(() =>
+      this.page.saveOnto<readonly boolean[]>(
+        {
+          path: 'disabled relays',
+          read: (zone) => this.readFile(zone),
+          merge: (present) => ({ file: withTurned(present, before, edited) }),
+          text: disabledRelaysText,
+          write: (zone, file) =>
+            this.writer.update(
+              zone,
+              zone.usercode,
+              disabledRelaysPath(zone.serial),
+              disabledRelaysText(file),
+            ),
+        },
+        (_, failure) => {
+          const why = failure instanceof Refusal ? failure.code : failure;
+          void this.message.toast(changeFailureText(why, this.uis.failed));
+        },
+      ),
     );
     if (!saved) return;
     this.rebase(saved.file, edited);

@@ -50,8 +50,7 @@ const ledTitle = {
           <app-command-button
             [label]="action.text"
             [outlined]="action.mode !== '0'"
-            [busy]="underWay() === action.mode"
-            [disabled]="!!underWay() && underWay() !== action.mode"
+            [busy]="page.orderOf(object).isUnderWay(nameOf(action.mode))"
             (pressed)="save(action.mode)"
           />
         }
@@ -74,24 +73,23 @@ export class SetLedHeadPage {
     { mode: '2', text: this.uis.saveAsDefault },
   ];
   protected readonly title = this.page.perDevice(() => '');
-  protected readonly underWay = this.page.perDevice<LedTitleMode | undefined>(() => undefined);
+  protected readonly object = 'LED title';
 
-  constructor() {
-    this.page.whenOpened(() => this.underWay.set(undefined));
+  protected nameOf(mode: LedTitleMode): string {
+    return `${mode} ${this.title()}`;
   }
 
   protected async save(mode: LedTitleMode): Promise<void> {
-    if (this.underWay() || this.page.refusesVisitor(this.common.visitor)) return;
-    this.underWay.set(mode);
-    const isCurrent = this.page.moment();
-    const done = await this.page.send(
-      (zone) => this.display.request(zone, mode, this.title()),
+    if (this.page.refusesVisitor(this.common.visitor)) return;
+    const title = this.title();
+    const done = await this.page.command(
+      this.object,
+      { name: this.nameOf(mode), send: (zone) => this.display.request(zone, mode, title) },
       (_, failure) => {
         const failed = failure instanceof Refusal ? this.uis.refused : this.uis.failed;
         void this.message.toast(changeFailureText(failure, failed));
       },
     );
-    if (isCurrent()) this.underWay.set(undefined);
     if (done) void this.message.toast(this.uis.done);
   }
 }

@@ -5,6 +5,7 @@ import { Refusal, changeFailureText, failureText } from '@core/failure';
 import { Device } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { TextSection, textsOf } from '@core/i18n/language';
+import { EntryForm } from '@core/open-forms';
 import { Reading } from '@core/reading';
 import { ConfigFileQueryService, ConfigFileUpdateService } from '@core/services/config-files';
 import { nameCache } from '@core/services/name-cache';
@@ -53,6 +54,8 @@ const switchNames = {
   ],
 } as const satisfies TextSection;
 
+const NOT_READ = readNames('');
+
 /** Names a controller's relays and the devices that they drive. */
 @Component({
   selector: 'app-update-switch-name',
@@ -92,12 +95,13 @@ export class UpdateSwitchNamePage {
   private readonly common = textsOf(setup);
   protected readonly headings = [this.uis.no, this.uis.old, this.uis.new, this.uis.dev];
   protected readonly reading = new Reading();
-  /** As they were read; what differs from it was typed here. */
-  private readonly before = this.page.perDevice<EditedNames | undefined>(() => undefined);
-  private readonly names = this.page.perDevice<EditedNames | undefined>(() => undefined);
+  private readonly typed = new EntryForm<EditedNames>(() => NOT_READ, {
+    stored: ({ relays, devices }) => [relays, devices],
+    tellsAtEnd: true,
+  });
   private readonly items = computed(() => {
-    const names = this.names();
-    return names ? nameRows(names) : [];
+    const names = this.typed.fields();
+    return names === NOT_READ ? [] : nameRows(names);
   });
   protected readonly rows = computed(() =>
     this.items().map((row) => ({
@@ -130,7 +134,7 @@ export class UpdateSwitchNamePage {
   protected async read(): Promise<void> {
     await this.reading.read(
       () => this.page.readToEdit((controller) => this.readFile(controller)),
-      (present) => this.rebase(present, this.before()),
+      (present) => this.rebase(present, this.typed.before()),
     );
   }
 
@@ -139,44 +143,45 @@ export class UpdateSwitchNamePage {
   }
 
   /** What was typed since `old` stays. */
-  private rebase(present: EditedNames, old = present): void {
-    const { names, before } = withTypedNames(present, old, this.names() ?? present);
-    this.before.set(before);
-    this.names.set(names);
+  private rebase(present: EditedNames, old: EditedNames): void {
+    const { names, before } = withTypedNames(present, old, this.typed.fields());
+    this.typed.settle(before);
+    this.typed.fields.set(names);
   }
 
   protected rename(kind: 'relays' | 'devices', number: number, name: string): void {
-    this.names.update((names) => names && withName(names, kind, number, name));
+    this.typed.fields.update((names) => withName(names, kind, number, name));
   }
 
   private async submit(): Promise<void> {
-    const edited = this.names();
-    if (!edited || this.page.refusesVisitor(this.common.visitor)) return;
+    const [before, edited] = [this.typed.before(), this.typed.fields()];
+    if (this.page.refusesVisitor(this.common.visitor)) return;
     if (hasBreakingName(edited)) {
       void this.message.toast(this.uis.breaks);
       return;
     }
-    const before = this.before() ?? edited;
-    const saved = await this.page.saveOnto<EditedNames>(
-      {
-        path: NAME_FILE,
-        read: (controller) => this.readFile(controller),
-        merge: (present, winner) => {
-          const { names, clashes } = withTypedNames(present, before, edited);
-          return {
-            file: winner === 'mine' ? names : present,
-            disputed: clashes.length > 0 ? this.uis.changedElsewhere + clashes.join(', ') : '',
-          };
+    const saved = await this.typed.whileSaving(() =>
+      this.page.saveOnto<EditedNames>(
+        {
+          path: NAME_FILE,
+          read: (controller) => this.readFile(controller),
+          merge: (present, winner) => {
+            const { names, clashes } = withTypedNames(present, before, edited);
+            return {
+              file: winner === 'mine' ? names : present,
+              disputed: clashes.length > 0 ? this.uis.changedElsewhere + clashes.join(', ') : '',
+            };
+          },
+          text: nameFileText,
+          write: (controller, names) =>
+            this.writer.update(controller, controller.usercode, NAME_FILE, nameFileText(names)),
+          taken: (controller, names) => this.spread(controller, namesToStore(names)),
         },
-        text: nameFileText,
-        write: (controller, names) =>
-          this.writer.update(controller, controller.usercode, NAME_FILE, nameFileText(names)),
-        taken: (controller, names) => this.spread(controller, namesToStore(names)),
-      },
-      (_, failure) => {
-        const why = failure instanceof Refusal ? failure.code : failure;
-        void this.message.toast(changeFailureText(why, this.uis.failed));
-      },
+        (_, failure) => {
+          const why = failure instanceof Refusal ? failure.code : failure;
+          void this.message.toast(changeFailureText(why, this.uis.failed));
+        },
+      ),
     );
     if (!saved) return;
     this.rebase(saved.file, edited);
