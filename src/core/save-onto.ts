@@ -63,16 +63,25 @@ async function saveNow<T, P extends Peer>(
   if (winner === 'mine' || text(file) !== text(present)) {
     if (mayWrite && !(await mayWrite(file))) return undefined;
     noteSent(device, path, text(file));
-    try {
-      await write(device, file);
-    } catch (failure) {
-      // After a lost answer nobody knows what the device has: that is to be seen there.
-      const isThere = async () => text(await read(device)) === text(file);
-      if (!isAnswerLost(failure) || !(await isThere().catch(() => false))) throw failure;
-    }
+    await sureChange(
+      () => write(device, file),
+      async () => text(await read(device)) === text(file),
+    );
     taken?.(device, file);
   }
   return { file, winner };
+}
+
+/** After a lost answer nobody knows whether the change was made: it fails only if that is not to be seen. */
+export async function sureChange(
+  change: () => Promise<void>,
+  isMade: () => Promise<boolean>,
+): Promise<void> {
+  try {
+    await change();
+  } catch (failure) {
+    if (!isAnswerLost(failure) || !(await isMade().catch(() => false))) throw failure;
+  }
 }
 
 const lastSent = new Map<string, string>();

@@ -99,7 +99,6 @@ export class SystemConfigPage {
   private readonly stored = this.page.perDevice<ReadonlyMap<string, string>>(() => new Map());
   private readonly typed = new EntryForm<readonly FilledField[]>(() => [], {
     stored: (fields) => fields.map(({ shown }) => shown),
-    tellsAtEnd: true,
   });
   protected readonly fields = this.typed.fields;
   protected readonly isBusy = computed(() => this.page.isSaving() || this.commands.isUnderWay());

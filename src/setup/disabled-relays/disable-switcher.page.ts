@@ -96,7 +96,7 @@ export class DisableSwitcherPage {
   protected readonly uis = textsOf(disabledRelays);
   private readonly common = textsOf(setup);
   protected readonly reading = new Reading();
-  private readonly turned = new EntryForm(() => readDisabledRelays(''), { tellsAtEnd: true });
+  private readonly turned = new EntryForm(() => readDisabledRelays(''));
   protected readonly switches = this.turned.fields;
 
   protected readonly actions = computed<readonly RuleAction[]>(() => [

@@ -97,7 +97,6 @@ export class UpdateSwitchNamePage {
   protected readonly reading = new Reading();
   private readonly typed = new EntryForm<EditedNames>(() => NOT_READ, {
     stored: ({ relays, devices }) => [relays, devices],
-    tellsAtEnd: true,
   });
   private readonly items = computed(() => {
     const names = this.typed.fields();
