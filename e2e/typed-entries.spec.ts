@@ -30,6 +30,15 @@ const LOSSES: Readonly<Record<string, Loss>> = {
     },
     turn: (page) => choose(page, '设备类型', '红外空调'),
   },
+  'the hub, after nothing but another way to control in a rule': {
+    edition: 'standard',
+    way: ['温湿度控制', '06:00:00'],
+    async type(page) {
+      await page.locator('app-period-rules app-rule-list button').first().click();
+      await choose(page, '控制方式', '幕布PID通风');
+    },
+    turn: (page) => press(page, '返回 / Back'),
+  },
   'the hub, after nothing but a tick in a task': {
     edition: 'standard',
     way: ['条件任务'],
