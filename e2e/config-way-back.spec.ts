@@ -154,6 +154,14 @@ for (const [edition, language] of [
   });
 }
 
+test('a new controller is left unasked', async ({ page, simulator }) => {
+  simulator.makeNew(EDITIONS.pro.series);
+  await openHub(page, 'pro');
+  await expect(page.getByText('已进入新配置状态')).toBeVisible();
+  await press(page, '返回 / Back');
+  await expect(page).toHaveURL(/#\/house-detail\?/);
+});
+
 test('pages left by their arrow are not opened again by the back key of the phone', async ({
   page,
 }) => {

@@ -30,6 +30,15 @@ const LOSSES: Readonly<Record<string, Loss>> = {
     },
     turn: (page) => choose(page, '设备类型', '红外空调'),
   },
+  'the hub, after nothing but another way to control in a rule': {
+    edition: 'standard',
+    way: ['温湿度控制', '06:00:00'],
+    async type(page) {
+      await page.locator('app-period-rules app-rule-list button').first().click();
+      await choose(page, '控制方式', '幕布PID通风');
+    },
+    turn: (page) => press(page, '返回 / Back'),
+  },
   'the hub, after nothing but a tick in a task': {
     edition: 'standard',
     way: ['条件任务'],
@@ -49,6 +58,26 @@ const LOSSES: Readonly<Record<string, Loss>> = {
       await screen(page).getByLabel('小时').fill('14');
     },
     turn: (page) => page.getByRole('button', { name: '补光灯1 08:30' }).click(),
+  },
+  'the hub, after a fill light that is off was stored as such alone': {
+    edition: 'pro',
+    way: ['补光与光周期', '日落补光'],
+    async type(page) {
+      await page.getByLabel('补光总时间不超过').fill('7');
+      await press(page, '保存');
+      await answer(page, '已保存所有数据');
+    },
+    turn: (page) => press(page, '返回 / Back'),
+  },
+  'the hub, after indoor light that is off was stored as such alone': {
+    edition: 'pro',
+    way: ['光照控制'],
+    async type(page) {
+      await page.getByLabel('最大风速').fill('7');
+      await press(page, '修改并生效');
+      await answer(page, '已经成功写入内存');
+    },
+    turn: (page) => press(page, '返回 / Back'),
   },
   'the hub, with settings that were not submitted': {
     edition: 'pro',

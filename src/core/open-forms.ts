@@ -31,7 +31,8 @@ export class OpenForms {
   /** It counts for as long as the component that shows it. */
   add(form: OpenForm): void {
     this.forms.add(form);
-    inject(DestroyRef).onDestroy(() => this.forms.delete(form));
+    // When all of the page goes, the outer form is yet to tell what is lost.
+    inject(DestroyRef).onDestroy(() => queueMicrotask(() => this.forms.delete(form)));
   }
 
   /** For fields without a class of their own: `store` is what their button does. */

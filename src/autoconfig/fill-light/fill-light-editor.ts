@@ -3,7 +3,14 @@ import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { ConfigPage } from '../config-page';
 import { ConfigStore } from '../store/config-store';
-import { FillLight, FillLightForm, POLICIES, faultOf, storeFillLight } from './fill-light';
+import {
+  FillLight,
+  FillLightForm,
+  POLICIES,
+  faultOf,
+  isStoredWhole,
+  storeFillLight,
+} from './fill-light';
 
 /** The form of one fill light. */
 export class FillLightEditor<Form extends FillLightForm> {
@@ -27,11 +34,16 @@ export class FillLightEditor<Form extends FillLightForm> {
   }
 
   save(): void {
-    const form = this.form();
+    const [form, before] = [this.form(), this.typed.before()];
     const fault = faultOf(this.light, form, this.policy);
     if (fault !== undefined) return void this.message.mention('输入错误', fault);
     if (!this.page.save((draft) => storeFillLight(draft, this.light, form, this.policy))) return;
     this.typed.settle();
+    if (!isStoredWhole(form, this.policy)) {
+      // All but the switch is still only typed.
+      this.typed.fill({ ...before, isOn: form.isOn });
+      this.typed.change(form);
+    }
     void this.message.mention('确定', '已保存所有数据');
   }
 }

@@ -51,13 +51,20 @@ export const POLICIES: Readonly<Record<ConfigStore['edition'], FillLightPolicy>>
   },
 };
 
+export function isStoredWhole(
+  { isOn }: FillLightForm,
+  { storesWhenOff }: FillLightPolicy,
+): boolean {
+  return isOn || storesWhenOff;
+}
+
 /** Why the form cannot be stored in this edition. */
 export function faultOf<Form extends FillLightForm>(
   light: FillLight<Form>,
   form: Form,
   policy: FillLightPolicy,
 ): string | undefined {
-  return form.isOn || policy.storesWhenOff ? light.fault(form, policy) : undefined;
+  return isStoredWhole(form, policy) ? light.fault(form, policy) : undefined;
 }
 
 export function storeFillLight<Form extends FillLightForm>(
@@ -67,7 +74,7 @@ export function storeFillLight<Form extends FillLightForm>(
   policy: FillLightPolicy,
 ): void {
   draft.set(light.enable, form.isOn ? '1' : '0');
-  if (form.isOn || policy.storesWhenOff) light.write(draft, form, policy);
+  if (isStoredWhole(form, policy)) light.write(draft, form, policy);
 }
 
 export function readOption(config: ConfigReader, key: string): Option {

@@ -42,7 +42,7 @@ export class ConfigTransfer {
         if (!isCurrent()) return undefined;
         this.take(text);
         this.policy.setNeedsReading(device, false);
-        return text === '' ? 'new' : 'loaded';
+        return text === this.policy.newConfig ? 'new' : 'loaded';
       } catch (failure) {
         if (!isCurrent()) return undefined;
         this.policy.setNeedsReading(device, true);
@@ -59,7 +59,6 @@ export class ConfigTransfer {
   /** Puts what the controller has in the place of the edits. */
   take(text: string): void {
     this.store.load(text);
-    if (text === '') this.store.replace(this.policy.newConfig);
   }
 
   /**
@@ -83,7 +82,7 @@ export class ConfigTransfer {
     this.step.set('');
   }
 
-  /** The controller's configuration; empty when it has none. */
+  /** The controller's configuration; a new one when it has none. */
   async fetch(device: Device): Promise<string> {
     // The pages above the hub wait for it, too.
     const { fileOf, hasEnd } = this.policy;
@@ -93,7 +92,7 @@ export class ConfigTransfer {
         throw failure === 'timeout' ? new Error(textsOf(auto_config).silent) : failure;
       });
     const text = this.policy.open(reply);
-    if (text.trim() === '') return '';
+    if (text.trim() === '') return this.policy.newConfig;
     try {
       // A controller may itself hold half a file: written back, it would be taken for the whole.
       if (!hasEnd(reply)) throw new CutReply();

@@ -1,7 +1,6 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
 import { DeviceSwitchCode } from '@core/outputs/device-switch-code';
 import { EntryForm, OpenForms } from '@core/open-forms';
-import { ConfigPage } from '../config-page';
 import { Block, ConfigDraft, ConfigStore } from '../store/config-store';
 import { CurtainVentilation } from './panels/curtain-ventilation';
 import { pidVentilation } from './panels/pid-ventilation';
@@ -15,18 +14,32 @@ export type ControlMode = '0' | '1' | '2';
 @Injectable()
 export class ControlModes {
   private readonly store = inject(ConfigStore);
-  readonly mode = inject(ConfigPage).perDevice<ControlMode>(() => '0');
+  private readonly chosen = new EntryForm<{ mode: ControlMode }>(() => ({ mode: '0' }), {
+    choices: ['mode'],
+  });
+  readonly mode = computed(() => this.chosen.fields().mode);
   /** What a rule's form has within: these settings, that of a curtain and its direction. */
   readonly forms = new OpenForms();
   readonly pid = this.editing(pidVentilation);
   readonly simple = this.editing(simpleVentilation);
   private readonly curtains = { 0: undefined, 1: this.pid, 2: this.simple };
 
+  constructor() {
+    const { chosen } = this;
+    // Without an opened rule, a mode alone is nothing typed.
+    const leave = () => chosen.fill(chosen.before());
+    this.forms.addFields({ isChanged: () => chosen.isChanged(), drop: leave }, () => true);
+  }
+
+  choose(mode: ControlMode): void {
+    this.chosen.change({ mode });
+  }
+
   /** Turns to the mode of a stored rule, where the edition has more than one. */
-  open(rule: Block): void {
+  open(rule: Block, entry: number): void {
     const mode = this.store.get(`${rule}pidenabled`) || '0';
     if (!POLICIES[this.store.edition].hasCurtainModes || !isMode(mode)) return;
-    this.mode.set(mode);
+    this.chosen.fill({ mode }, entry);
     this.curtains[mode]?.open(rule);
   }
 
@@ -43,6 +56,7 @@ export class ControlModes {
       draft.set(`${rule}dev`, code);
     }
     // What was typed before the rule got another mode is no part of it, and nothing that is missing.
+    this.chosen.fill(this.chosen.fields());
     this.pid.settle();
     this.simple.settle();
   }

@@ -48,7 +48,7 @@ const MODES: readonly { value: ControlMode; text: string }[] = [
           heading="温控方式"
           [choices]="modes"
           [value]="control.mode()"
-          (chosen)="control.mode.set($event)"
+          (chosen)="control.choose($event)"
         />
       }
       <app-rule-values [form]="rules.form()" (changed)="rules.change($event)" />

@@ -159,6 +159,16 @@ describe('a rule that works with curtains', () => {
     expect(rules.rows()[1]!.columns).toEqual(['温度28,回差1,不要求湿度,幕布精简通风']);
   });
 
+  test('has its mode as part of what is typed, which a mode alone is not', () => {
+    const { modes, rules } = open('standard');
+    modes.choose('0');
+    expect(rules.isChanged()).toBe(true);
+    rules.reset();
+    expect(modes.mode()).toBe('2');
+    modes.choose('1');
+    expect(rules.isChanged()).toBe(false);
+  });
+
   test('becomes a forced one in the pro edition, and keeps its curtains', () => {
     const { store, rules } = open('pro');
     rules.modify();

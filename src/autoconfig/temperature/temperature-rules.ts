@@ -67,7 +67,7 @@ export function temperatureRules(
 
     read(entry) {
       const rule = ruleBlock(selectedPeriod()!, entry);
-      modes.open(rule);
+      modes.open(rule, entry);
       const value = (key: RuleValue) => fromScaled(store.get(rule + KEYS[key]), 10);
       return {
         temperature: value('temperature'),

@@ -106,7 +106,8 @@ export class LightConfigPage {
     const fault = settingsFault(settings, this.store.count('rule.3.group.'), this.policy);
     if (fault !== undefined) return void this.message.mention('提示', fault);
     if (!this.page.save((draft) => writeSettings(draft, settings, this.policy))) return;
-    this.typed.settle();
+    // Where the switch alone is stored, all else is still only typed.
+    if (settings.startLight || this.policy.storesWhenOff) this.typed.settle();
     void this.message.mention('成功', '已经成功写入内存，请到上一级完成提交起效');
   }
 }
