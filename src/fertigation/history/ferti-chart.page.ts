@@ -20,8 +20,8 @@ const EVERY_MS = 600_000;
   imports: [IonButton, ChartComponent, LiveValuesComponent],
   providers: [TransportService],
   template: `
-    <ion-button fill="outline" (click)="polling.refresh()">刷新</ion-button>
     <app-live-values [isOld]="curves().size > 0 && polling.isOld()" />
+    <ion-button fill="outline" (click)="polling.refresh()">刷新</ion-button>
     <app-chart theme="dark" [option]="option()" label="设备跟踪数据" />
   `,
   styles: `

@@ -10,7 +10,6 @@ import { Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { deviceWork } from '@core/ui/device-work.texts';
-import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { DailyHistory, queryDay } from '../daily-history';
 import { setDesktopLayout } from '../layout';
 import { todayOption } from './today-option';
@@ -20,7 +19,7 @@ const EVERY_MS = 600_000;
 /** Today's climate of a zone, for a frame beside it on a large panel. */
 @Component({
   selector: 'app-house-chart',
-  imports: [ChartComponent, IonButton, LiveValuesComponent],
+  imports: [ChartComponent, IonButton],
   providers: [DEVICE_PAGE],
   template: `
     <div class="tools">
@@ -29,13 +28,12 @@ const EVERY_MS = 600_000;
       <ion-button fill="outline" (click)="refresh()">刷新</ion-button>
       <span role="status">{{ status() }}</span>
     </div>
-    <app-live-values [isOld]="!!option() && polling.isOld()" />
     <app-chart theme="dark" [option]="option()" label="今日温室环境数据" />
   `,
   styles: `
     :host {
       display: grid;
-      grid-template: auto auto minmax(0, 1fr) / minmax(0, 1fr);
+      grid-template: auto minmax(0, 1fr) / minmax(0, 1fr);
       background: #100c2a;
     }
     .tools {
@@ -65,7 +63,7 @@ export class HouseChartPage {
   protected readonly status = signal('');
 
   /** What is drawn stays until there is something newer. */
-  protected readonly polling = new Polling({
+  private readonly polling = new Polling({
     everyMs: EVERY_MS,
     ask: (asker) => queryDay(this.files, asker(this.page.device())),
     take: ({ history, isWhole }) => {
