@@ -140,6 +140,7 @@ test('a refusal is told, though the page has begun anew meanwhile', async ({ pag
   await expect.poll(() => simulator.received('462').length).toBe(1);
   await page.getByRole('button', { name: '刷新' }).click();
   await page.goto(address(PRO, { serial: '2' }));
+  await expect(page.getByRole('heading')).toContainText('-2区');
   refuse();
   await expect(page.locator('app-notice')).toContainText('一号温室-1区: 操作未成功：设备忙');
 });

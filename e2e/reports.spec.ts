@@ -78,6 +78,23 @@ test('what breaks off within a record is left out, and the day is called incompl
   expect(today.slice(1).map(([moment]) => moment?.slice(0, 5))).toEqual(whole);
 });
 
+test("today's chart outlives a silence, and goes on by itself", async ({ page, simulator }) => {
+  await page.clock.install();
+  await page.goto(`#/house-chart?${ZONE}`);
+  const noAnswer = page.getByText('未能读取设备状态');
+  const value = async () => (await drawn(page, '今日温室环境数据'))[1]?.[1];
+  expect(await value()).toBe('235');
+  const silence = simulator.intercept(/data\/1\//, { status: 500 });
+  await page.clock.runFor(600_000);
+  await expect(noAnswer).toBeVisible();
+  expect(await value()).toBe('235');
+  silence();
+  simulator.intercept(/data\/1\//, { reply: 'S01000030008:30:00 281\t618\t9000^' });
+  await page.clock.runFor(120_000);
+  await expect(noAnswer).toBeHidden();
+  expect(await value()).toBe('281');
+});
+
 test('a month without a ticked series says what is missing', async ({ page }) => {
   await page.goto(`#/house-report-menu/month-report?${ZONE}`);
   await page.getByRole('button', { name: '查询' }).click();

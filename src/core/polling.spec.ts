@@ -75,6 +75,10 @@ test('an answer is old after two rounds, however often somebody asks anew or lea
   poll.stop();
   await vi.advanceTimersByTimeAsync(600);
   poll.start();
+  // It gets a moment to answer, or each return to the page would begin with an alarm.
+  await vi.advanceTimersByTimeAsync(300);
+  expect(poll.isOld()).toBe(false);
+  await vi.advanceTimersByTimeAsync(200);
   expect(poll.isOld()).toBe(true);
   delayMs = 100;
   poll.start();
@@ -120,7 +124,10 @@ test('a failed query is told of and asked again', async () => {
   });
   poll.start();
   await vi.advanceTimersByTimeAsync(1100);
-  expect(fail.mock.calls).toEqual([['timeout'], ['timeout']]);
+  expect(fail.mock.calls).toEqual([
+    ['timeout', true],
+    ['timeout', false],
+  ]);
   poll.stop();
 });
 

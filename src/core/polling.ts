@@ -9,6 +9,12 @@ const byPerson: Asker = (device) => device;
 /** However slow its rounds are, a page that comes back to the eye asks anew after so long. */
 const UNSEEN_MS = 15_000;
 
+/** Where the device answers at once nothing shall flash: so long nothing is called old. */
+const BLINK_MS = 400;
+
+/** However slow the rounds are, a short silence costs no more. */
+const RETRY_MS = 120_000;
+
 /**
  * Repeated queries to one device: one timer, one request in flight, and no reply taken that belongs
  * to an earlier start. A page starts it on entry and stops it when it is left or destroyed.
@@ -20,6 +26,7 @@ export class Polling<T> {
   private asking?: Asker | undefined;
   private begunAt = 0;
   private oldAt = 0;
+  private hasFailed = false;
 
   private readonly age = signal(false);
   /** The device has told nothing for two rounds: what is shown has to be marked so. */
@@ -35,7 +42,8 @@ export class Polling<T> {
       ask: (asker: Asker) => Promise<T>;
       /** What it throws is a failure, too: an answer of no use makes nothing younger. */
       take: (reply: T) => void;
-      fail?: (failure: unknown) => void;
+      /** It is news when all was well before, or a person has asked: the rest a user need not be told again. */
+      fail?: (failure: unknown, isNews: boolean) => void;
     },
   ) {}
 
@@ -65,11 +73,12 @@ export class Polling<T> {
     clearTimeout(this.ageTimer);
   }
 
-  /** Turns to another device. What is known of it from memory is old until it answers. */
+  /** Turns to another device. What is known of it from memory is old unless it answers at once. */
   forget(isFromMemory = false): void {
     this.stop();
     this.oldAt = isFromMemory ? Date.now() : 0;
-    this.age.set(isFromMemory);
+    this.age.set(false);
+    this.hasFailed = false;
   }
 
   /** The device has just told what is shown, though it was not asked here. */
@@ -97,23 +106,26 @@ export class Polling<T> {
       take(reply);
       // Where replies take long, so do the rounds.
       this.renew(Math.max(everyMs, Date.now() - begunAt));
+      this.hasFailed = false;
     } catch (failure) {
       if (round !== this.round) return;
       // Whoever wakes up next need not wait: the network may be back only now.
       this.begunAt = 0;
-      fail?.(failure);
+      const isNews = !this.hasFailed || asker === byPerson;
+      this.hasFailed = true;
+      fail?.(failure, isNews);
     }
     if (round !== this.round) return;
     this.asking = undefined;
-    const restMs = Math.max(0, begunAt + everyMs - Date.now());
+    const roundMs = this.hasFailed ? Math.min(everyMs, RETRY_MS) : everyMs;
+    const restMs = Math.max(0, begunAt + roundMs - Date.now());
     this.timer = setTimeout(() => void this.run(polled), restMs);
   }
 
   private watchAge(): void {
     clearTimeout(this.ageTimer);
-    const leftMs = this.oldAt - Date.now();
-    if (leftMs <= 0) this.age.set(true);
-    else this.ageTimer = setTimeout(() => this.age.set(true), leftMs);
+    const leftMs = Math.max(this.oldAt - Date.now(), BLINK_MS);
+    this.ageTimer = setTimeout(() => this.age.set(true), leftMs);
   }
 }
 

@@ -37,12 +37,6 @@ const section = {
       color: var(--app-text-soft);
       font-size: var(--app-font);
     }
-    @keyframes app-appear {
-      from {
-        visibility: hidden;
-        opacity: 0;
-      }
-    }
   `,
 })
 export class NoSitesComponent {

@@ -3,29 +3,32 @@ import { ActivatedRoute, ParamMap } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChartComponent } from '@core/charts/chart.component';
 import { dayText } from '@core/dates';
-import { deviceOf } from '@core/device';
+import { Device, deviceOf } from '@core/device';
+import { Polling } from '@core/polling';
 import { readSensorCurve, sensorCurveMessage } from '@core/services/sensor-curve';
 import { TransportService } from '@core/transport/transport.service';
-import { failureText, isGivenUp } from '@core/failure';
+import { failureText } from '@core/failure';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
+import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { Curves, QUANTITIES, QuantityCode, todayOption } from './today';
 
-const RELOAD_MS = 600_000;
+const EVERY_MS = 600_000;
 
 /** What a fertigation machine has measured today, for a frame beside its panel. */
 @Component({
   selector: 'app-ferti-chart',
-  imports: [IonButton, ChartComponent],
+  imports: [IonButton, ChartComponent, LiveValuesComponent],
   providers: [TransportService],
   template: `
-    <ion-button fill="outline" (click)="refresh()">刷新</ion-button>
+    <app-live-values [isOld]="curves().size > 0 && polling.isOld()" />
+    <ion-button fill="outline" (click)="polling.refresh()">刷新</ion-button>
     <app-chart theme="dark" [option]="option()" label="设备跟踪数据" />
   `,
   styles: `
     :host {
       display: grid;
       grid-template-columns: minmax(0, 1fr);
-      grid-template-rows: auto minmax(0, 1fr);
+      grid-template-rows: auto auto minmax(0, 1fr);
       background: var(--app-ground);
     }
     ion-button {
@@ -39,39 +42,40 @@ export class FertiChartPage {
   private readonly message = inject(AlertToastPresenter);
   private readonly machine = machineOf(inject(ActivatedRoute).snapshot.queryParamMap);
 
-  private readonly curves = signal<Curves>(new Map());
+  protected readonly curves = signal<Curves>(new Map());
   protected readonly option = computed(() => todayOption(this.curves(), dayText(new Date())));
 
-  private reload?: ReturnType<typeof setTimeout>;
+  /** What is drawn stays until there is something newer. */
+  protected readonly polling = new Polling({
+    everyMs: EVERY_MS,
+    ask: (asker) => {
+      const machine = asker(this.machine);
+      return Promise.all(QUANTITIES.map(({ code }) => this.read(machine, code)));
+    },
+    take: () => undefined,
+    fail: (failure, isNews) => {
+      if (isNews) void this.message.toast(failureText(failure));
+    },
+  });
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.reload));
-    for (const { code } of QUANTITIES) void this.read(code);
-  }
-
-  /** The frame begins anew, also on a new day. */
-  protected refresh(): void {
-    location.reload();
+    inject(DestroyRef).onDestroy(() => this.polling.stop());
   }
 
   ionViewWillEnter(): void {
-    this.reload = setTimeout(() => this.refresh(), RELOAD_MS);
+    this.polling.start();
   }
 
   ionViewWillLeave(): void {
-    clearTimeout(this.reload);
+    this.polling.stop();
   }
 
-  private async read(code: QuantityCode): Promise<void> {
-    try {
-      const message = sensorCurveMessage(code);
-      const reply = await this.transport.requestFertilizer(this.machine, message);
-      const { labels, values } = readSensorCurve(reply);
-      const curve = new Map(labels.map((label, i) => [label, Number(values[i])]));
-      this.curves.update((curves) => new Map(curves).set(code, curve));
-    } catch (failure) {
-      if (!isGivenUp(failure)) void this.message.toast(failureText(failure));
-    }
+  /** Each is drawn as soon as it is there, whatever the others do. */
+  private async read(machine: Device, code: QuantityCode): Promise<void> {
+    const reply = await this.transport.requestFertilizer(machine, sensorCurveMessage(code));
+    const { labels, values } = readSensorCurve(reply);
+    const curve = new Map(labels.map((label, i) => [label, Number(values[i])]));
+    this.curves.update((curves) => new Map(curves).set(code, curve));
   }
 }
 

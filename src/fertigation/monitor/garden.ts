@@ -48,17 +48,17 @@ export class Garden {
       this.status.set(status);
       this.mode.set(status.isManual ? this.uis.manual : this.uis.auto);
     },
-    fail: () => {
+    fail: (_, isNews) => {
       this.mode.set('');
-      void this.message.toast(this.uis.groupsFailed);
+      if (isNews) void this.message.toast(this.uis.groupsFailed);
     },
   });
   private readonly groupPolling = new Polling({
     everyMs: GROUP_EVERY_MS,
     ask: (asker) => this.groupQuery.send(asker(this.page.device()), this.openId() ?? ''),
     take: (status) => this.group.set(status),
-    fail: () => {
-      if (!this.group()) void this.message.toast(this.uis.statusFailed);
+    fail: (_, isNews) => {
+      if (isNews && !this.group()) void this.message.toast(this.uis.statusFailed);
     },
   });
 

@@ -26,8 +26,8 @@ export class MachineLive {
     everyMs: EVERY_MS,
     ask: (asker) => this.memory.query(asker(this.page.device()), this.names),
     take: (values) => this.values.set(values),
-    fail: (failure) => {
-      void this.message.toast(this.uis.communicationError + failureText(failure));
+    fail: (failure, isNews) => {
+      if (isNews) void this.message.toast(this.uis.communicationError + failureText(failure));
       // Screens without values still lead to other pages.
       this.values.update((held) => held ?? new Map());
     },

@@ -44,7 +44,7 @@ export class ZoneLive {
     everyMs: EVERY_MS,
     ask: (asker) => this.ask(asker),
     take: (reply) => this.take(reply),
-    fail: (failure) => this.fail(failure),
+    fail: (failure, isNews) => this.fail(failure, isNews),
   });
   /** What is known of the zone was told some time ago. */
   readonly isOld = computed(() => !!this.values() && this.polling.isOld());
@@ -122,8 +122,9 @@ export class ZoneLive {
     this.keep(text, Date.now());
   }
 
-  private fail(failure: unknown): void {
+  private fail(failure: unknown, isNews: boolean): void {
     if (!this.values()) this.failed.set(true);
+    if (!isNews) return;
     const { queryError, communicationError } = this.uis;
     const told = failure instanceof Refusal ? queryError : communicationError;
     void this.message.toast(told + failureText(failure));

@@ -2,10 +2,11 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ChartComponent } from '@core/charts/chart.component';
-import { CutReply } from '@core/failure';
+import { CutReply, failureText } from '@core/failure';
 import { deviceQueryParams } from '@core/device';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
 import { textsOf } from '@core/i18n/language';
+import { Polling } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { deviceWork } from '@core/ui/device-work.texts';
@@ -13,7 +14,7 @@ import { DailyHistory, queryDay } from '../daily-history';
 import { setDesktopLayout } from '../layout';
 import { todayOption } from './today-option';
 
-const RELOAD_MS = 600_000;
+const EVERY_MS = 600_000;
 
 /** Today's climate of a zone, for a frame beside it on a large panel. */
 @Component({
@@ -61,15 +62,28 @@ export class HouseChartPage {
   private readonly uis = textsOf(deviceWork);
   protected readonly status = signal('');
 
-  private reload?: ReturnType<typeof setTimeout>;
+  /** What is drawn stays until there is something newer. */
+  private readonly polling = new Polling({
+    everyMs: EVERY_MS,
+    ask: (asker) => queryDay(this.files, asker(this.page.device())),
+    take: ({ history, isWhole }) => {
+      this.status.set('');
+      this.data_array.set(history);
+      if (!isWhole) void this.message.toast(new CutReply());
+    },
+    fail: (failure, isNews) => {
+      // Stays when the toast has gone: on a wall nobody may have seen it.
+      this.status.set(this.uis.notRead);
+      if (isNews) void this.message.toast(failureText(failure));
+    },
+  });
 
   constructor() {
     this.page.whenOpened(() => {
-      clearTimeout(this.reload);
-      this.reload = setTimeout(() => this.refresh(), RELOAD_MS);
-      void this.showDayHistory();
+      if (!this.data_array()) this.polling.forget();
+      this.refresh();
     });
-    this.page.whenLeft(() => clearTimeout(this.reload));
+    this.page.whenLeft(() => this.polling.stop());
   }
 
   protected goDaily(): Promise<void> {
@@ -80,22 +94,9 @@ export class HouseChartPage {
     return this.open('month-report', '打开月报失败');
   }
 
-  /** The frame begins anew, also on a new day. */
   protected refresh(): void {
-    location.reload();
-  }
-
-  private async showDayHistory(): Promise<void> {
     this.status.set(this.uis.reading);
-    const read = await this.page.send(
-      (device) => queryDay(this.files, device),
-      (why) => void this.message.toast(why),
-    );
-    // Stays when the toast has gone: on a wall nobody may have seen it.
-    this.status.set(read ? '' : this.uis.notRead);
-    if (!read) return;
-    this.data_array.set(read.value.history);
-    if (!read.value.isWhole) void this.message.toast(new CutReply());
+    this.polling.refresh();
   }
 
   private async open(report: string, failure: string): Promise<void> {

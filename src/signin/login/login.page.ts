@@ -89,6 +89,8 @@ export class LoginPage {
   protected readonly login_server = signal<Server>('nimbo');
   protected readonly usercode = signal('');
   protected readonly password = signal('');
+  /** In this visit, and perhaps before it began: a slow phone shows the fields earlier. Whoever has goes on. */
+  private hasTyped = false;
   protected readonly userActive = signal(false);
   protected readonly pwdActive = signal(false);
   protected readonly loginBusy = signal(false);
@@ -109,6 +111,7 @@ export class LoginPage {
 
   /** Whoever goes back while a sign-in runs does not want it any more. */
   ionViewWillLeave(): void {
+    this.hasTyped = false;
     this.signIns.cancel();
     this.loginBusy.set(false);
   }
@@ -127,11 +130,13 @@ export class LoginPage {
   }
 
   protected user(value: string): void {
+    this.hasTyped = true;
     this.usercode.set(value);
     this.userActive.set(value.length < SHORTEST);
   }
 
   protected passwd(value: string): void {
+    this.hasTyped = true;
     this.password.set(value);
     this.pwdActive.set(value.length < SHORTEST);
   }
@@ -251,10 +256,8 @@ export class LoginPage {
   }
 
   private async recall(): Promise<void> {
-    const before = [this.usercode(), this.password()];
     const password = await this.remembered.password();
-    // Whoever has begun to type goes on.
-    if (before[0] !== this.usercode() || before[1] !== this.password()) return;
+    if (this.hasTyped) return;
     this.usercode.set(this.remembered.usercode());
     this.password.set(password);
   }
