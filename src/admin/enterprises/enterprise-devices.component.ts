@@ -108,7 +108,7 @@ export class EnterpriseDevicesComponent {
   private readonly chosen = computed(() => this.ent_devices()[this.currentSelectIndex() ?? -1]);
 
   protected readonly listActions = computed<readonly RuleAction[]>(() => [
-    { text: '添加设备', run: () => this.showEditDevice.set(true), isMain: false },
+    { text: '添加设备', run: () => this.openForm(), isMain: false },
     { text: '删除设备', run: () => this.deleteCurrentEnterpriseDeivce(), isDanger: true },
     {
       text: '提交修改',
@@ -119,7 +119,7 @@ export class EnterpriseDevicesComponent {
   ]);
   protected readonly formActions: readonly RuleAction[] = [
     { text: '保存', run: () => void this.addDeviceToEnterprise() },
-    { text: '取消', run: () => this.showEditDevice.set(false) },
+    { text: '取消', run: () => this.closeForm() },
   ];
   protected readonly upgradeActions = computed<readonly RuleAction[]>(() => {
     const device = this.chosen();
@@ -145,6 +145,17 @@ export class EnterpriseDevicesComponent {
       },
       (why) => void this.message.toast(why),
     );
+  }
+
+  /** What the fields kept from the last time is to be saved again. */
+  private openForm(): void {
+    this.showEditDevice.set(true);
+    this.typed.settle(EMPTY_DEVICE);
+  }
+
+  private closeForm(): void {
+    this.showEditDevice.set(false);
+    this.typed.settle();
   }
 
   protected selectedDeviceType(type: string): void {

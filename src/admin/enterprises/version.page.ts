@@ -91,7 +91,7 @@ export class VersionPage {
   ];
   protected readonly formActions = computed<readonly RuleAction[]>(() => [
     { text: '保存', run: () => this.saveEnterprise(), disabled: this.page.isSaving() },
-    { text: '取消', run: () => this.showEditEnterprise.set(undefined) },
+    { text: '取消', run: () => this.closeForm() },
   ]);
   protected readonly userActions = computed<readonly RuleAction[]>(() => {
     const disabled = this.page.isSaving();
@@ -144,6 +144,12 @@ export class VersionPage {
     }
     this.edited.open({ id: enterprise.id, name: enterprise.name });
     this.showEditEnterprise.set({ mode: 'edit', current: enterprise.id });
+  }
+
+  /** The fields keep what they hold for the next time, but nobody expects that to be saved. */
+  private closeForm(): void {
+    this.showEditEnterprise.set(undefined);
+    this.edited.settle();
   }
 
   private async saveEnterprise(): Promise<void> {
