@@ -103,6 +103,69 @@ test('what somebody else has done to the site list is not overwritten unasked', 
   await expect(page.getByRole('button', { name: '-气象站:' })).toBeVisible();
 });
 
+test('who leaves a site list that was never submitted is told so', async ({ page }) => {
+  // It is counted at once: a notice goes by itself.
+  const unsent = toast(page, '尚未提交');
+  const leave = async () => {
+    await press(page, '返回 / Back');
+    await expect(page.locator('app-manage-houses')).toHaveCount(0);
+    await settled(page);
+  };
+  await open(page, 'home-page');
+  await page.goto('#/manage-houses');
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await press(page, '保存');
+  await expect(toast(page, '签到测试成功')).toBeVisible();
+  await leave();
+  expect(await unsent.count()).toBe(0);
+
+  await page.goto('#/manage-houses');
+  await page.getByRole('button', { name: '-一号温室:' }).click();
+  await page.getByLabel('站点名称').fill('东温室');
+  await press(page, '保存');
+  await expect(toast(page, '签到测试成功')).toBeVisible();
+  await leave();
+  await expect(unsent).toBeVisible();
+  await unsent.getByRole('button').click();
+
+  await page.goto('#/manage-houses');
+  await press(page, '提交');
+  await expect(toast(page, '后台已修改')).toBeVisible();
+  await leave();
+  expect(await unsent.count()).toBe(0);
+});
+
+test('what was given up with the form is no loss, and is there for the next time', async ({
+  page,
+}) => {
+  await open(page, 'version');
+  await choose(page, '关联企业', 'E1-示范园');
+  await press(page, '查询');
+  await press(page, '添加设备');
+  await page.getByLabel('设备名称').fill('三号温室');
+  await press(page, '取消');
+  await press(page, '修改企业');
+  await page.getByLabel('企业名称').fill('北园');
+  await press(page, '取消');
+  await press(page, '返回 / Back');
+  await expect(page.locator('app-version')).toHaveCount(0);
+  await settled(page);
+  // At once: a notice goes by itself.
+  expect(await toast(page, '已放弃').count()).toBe(0);
+
+  await page.goto('#/version');
+  await choose(page, '关联企业', 'E1-示范园');
+  await press(page, '查询');
+  await press(page, '添加设备');
+  await page.getByLabel('设备名称').fill('三号温室');
+  await press(page, '取消');
+  await press(page, '添加设备');
+  await expect(page.getByLabel('设备名称')).toHaveValue('三号温室');
+  // The open form is part of what is submitted.
+  await press(page, '提交修改');
+  await expect(toast(page, '请选择设备类型')).toBeVisible();
+});
+
 test('a site list that is open in two tabs holds what was done in both', async ({
   context,
   page,

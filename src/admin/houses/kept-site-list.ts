@@ -3,7 +3,7 @@ import { Peer } from '@core/device';
 import { Refusal } from '@core/failure';
 import { textsOf } from '@core/i18n/language';
 import { joinUserRecord, splitUserRecord } from '@core/session/user-record';
-import { Questions, Winner } from '@core/ui/alert-toast-presenter';
+import { AlertToastPresenter, Questions, Winner } from '@core/ui/alert-toast-presenter';
 import { SignedInUser } from '../account/signed-in-user';
 import { UserRecordFile } from '../account/user-record-file';
 import { manageHouses } from './manage-houses.texts';
@@ -14,6 +14,7 @@ import { StoredSite, mergedSites, wholeSites } from './site-entries';
 export class KeptSiteList {
   private readonly user = inject(SignedInUser);
   private readonly file = inject(UserRecordFile);
+  private readonly message = inject(AlertToastPresenter);
 
   readonly sites = signal<readonly StoredSite[]>([]);
   /** As this browser had them when they were last read or stored here: another tab may edit them, too. */
@@ -52,6 +53,16 @@ export class KeptSiteList {
     await this.user.keep(edited, basis);
     this.before = sites;
     return edited;
+  }
+
+  /** For who leaves: the next sign-in replaces what was edited here and never sent, be it in an earlier visit. */
+  async tellUnsent(): Promise<void> {
+    await this.stored;
+    if (this.user.code !== this.owner) return;
+    const [mine, before] = [await this.user.record(), await this.user.basis()].map((record) =>
+      JSON.stringify(wholeSites(splitUserRecord(record).sites)),
+    );
+    if (mine !== before) void this.message.toast(textsOf(manageHouses).unsent);
   }
 
   /**

@@ -128,7 +128,11 @@ export class ManageHousesPage {
     this.page.heading = () => this.uis.title;
     // Who comes back finds the edits that wait here.
     this.page.whenOpened(() => this.reading.state() === 'done' || void this.load());
-    this.page.whenLeft(() => this.tests.cancel());
+    this.page.whenLeft(() => {
+      this.tests.cancel();
+      // What is being submitted tells by itself when it fails.
+      if (!this.page.isSaving()) void this.list.tellUnsent();
+    });
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe((query) => void this.enter(query));

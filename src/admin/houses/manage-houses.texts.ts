@@ -53,6 +53,10 @@ export const manageHouses = {
     '云端的设备清单在您编辑期间已被修改',
     "The cloud's site list was changed while you were editing",
   ],
+  unsent: [
+    '设备清单的修改尚未提交，下次登录后会丢失。请回到本页点“提交”',
+    'Your changes of the site list are not submitted, and the next sign-in drops them: come back and tap “Submit”',
+  ],
   submitted: ['后台已修改', 'The cloud has the new list'],
   notSubmitted: ['后台修改失败', 'The cloud could not be changed'],
   cut: ['后台接收到的数据不全', 'The cloud received incomplete data'],
