@@ -439,6 +439,21 @@ test('a relay whose zone could not be read is named, and the next one is switche
   expect(zone.relayBank).toBe('1000000000010000');
 });
 
+test('what was tapped behind a start that is refused goes with it', async ({ page, simulator }) => {
+  await open(page, 'manual-command');
+  await expect(relay(page, '风机2')).toBeEnabled();
+  const release = simulator.hold('015', { reply: 'S01501000', times: 1 });
+  await page.getByRole('button', { name: '开始' }).click();
+  await expect.poll(() => commands(simulator).length).toBe(1);
+  await relay(page, '风机2').click();
+  await relay(page, '风机3').click();
+  release();
+  await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
+  // At once: a notice goes by itself.
+  expect(await page.getByText('手动控制已在别处停止').count()).toBe(0);
+  expect(commands(simulator)).toHaveLength(1);
+});
+
 test('what is typed while a start is under way stays', async ({ page, simulator }) => {
   await open(page, 'house-parameter');
   await open(page, 'half-auto');

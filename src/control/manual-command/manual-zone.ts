@@ -2,7 +2,7 @@ import { Injectable, computed, inject } from '@angular/core';
 import { commandOrderOf } from '@core/command-order';
 import { Device } from '@core/device';
 import { DevicePage } from '@core/device-page';
-import { CutReply, changeFailureText, failureText, notSent } from '@core/failure';
+import { CutReply, Refusal, changeFailureText, failureText, notSent } from '@core/failure';
 import { textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
 import { ALL_RELAYS_OFF, Relay, RelayStates } from '@core/outputs/relays';
@@ -144,7 +144,13 @@ export class ManualZone {
         },
         send: async (zone, record) => {
           if (!record) return;
-          const now = await all.send((tapped) => tell(zone, record, tapped));
+          const now = await all
+            .send((tapped) => tell(zone, record, tapped))
+            .catch((failure) => {
+              // What was tapped behind a start that is refused goes with it.
+              if (name === START && failure instanceof Refusal) all.clear();
+              throw failure;
+            });
           if (!isCurrent()) return;
           this.control.accept(true);
           this.take(now);
