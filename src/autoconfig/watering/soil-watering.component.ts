@@ -94,7 +94,10 @@ export class SoilWateringComponent {
   protected readonly isOpened = isOpened;
 
   protected readonly sensor = this.page.perDevice(() => firstWithRule(this.store));
-  private readonly typed = new EntryForm(() => this.read(this.sensor()));
+  private readonly typed = new EntryForm(() => this.read(this.sensor()), {
+    // Whatever order they were ticked in.
+    stored: (rule) => ({ ...rule, valves: new Set(rule.valves) }),
+  });
   protected readonly rule = this.typed.fields;
 
   protected choose(sensor: Sensor): void {

@@ -95,7 +95,10 @@ export class WaterGroupManagePage {
 
   private readonly sensors = this.page.perDevice(() => readPropertyFile(''));
 
-  private readonly typed = new EntryForm<GroupEdit>(() => EMPTY_GROUP);
+  private readonly typed = new EntryForm<GroupEdit>(() => EMPTY_GROUP, {
+    // Whatever order they were ticked in.
+    stored: (group) => ({ ...group, allIncludeValves: new Set(group.allIncludeValves) }),
+  });
   protected readonly form = this.typed.fields;
   protected readonly valves = new GroupValves(this.typed, this.garden.content);
   private readonly name = computed(() => this.form().group_name.trim());
