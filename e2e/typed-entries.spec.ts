@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
-import { expect, screen, test } from './fixture';
+import { expect, screen, settled, test } from './fixture';
 
 const DROPPED = '刚才输入的内容没有保存，已放弃';
 const AWNING = '00ZZ000Z0ZA0000ZZZ0000000ZZZ0000';
@@ -49,6 +49,15 @@ const LOSSES: Readonly<Record<string, Loss>> = {
       await page.getByRole('checkbox', { name: '用作条件' }).first().check();
     },
     turn: async (page) => void (await page.goBack()),
+  },
+  'the hub, after heating, which no controller takes': {
+    edition: 'pro',
+    way: ['温湿度控制', '06:00:00'],
+    async type(page) {
+      await page.locator('ion-segment-button:visible', { hasText: '加温' }).click();
+      await page.getByLabel('加温目标温度').fill('20');
+    },
+    turn: (page) => press(page, '返回 / Back'),
   },
   'another lamp': {
     edition: 'standard',
@@ -182,6 +191,31 @@ for (const [name, { address, type, turn }] of Object.entries(UNSENT)) {
     await expect(page.getByText(DROPPED)).toHaveCount(1);
   });
 }
+
+test('a valve that is unticked and ticked again is no loss', async ({ page }) => {
+  const tickAgain = async (valve: string) => {
+    for (const isOn of [false, true]) {
+      await page.getByRole('checkbox', { name: valve, exact: true }).click();
+      await expect(page.getByRole('checkbox', { name: valve, exact: true })).toBeChecked({
+        checked: isOn,
+      });
+    }
+    const left = await screen(page).elementHandle();
+    await leave(page);
+    await left!.waitForElementState('hidden');
+    await settled(page);
+    // At once: a notice goes by itself.
+    expect(await page.getByText(DROPPED).count()).toBe(0);
+  };
+  await openHub(page, 'pro');
+  await press(page, '浇水任务');
+  await tickAgain('浇水1');
+
+  await page.addInitScript(() => localStorage.setItem('20000001_admin', '99999999'));
+  await page.goto(`?again#/fertilizer/water-group-manage?${MACHINE}`);
+  await press(page, '1 东区');
+  await tickAgain('*总阀');
+});
 
 test('a level of a plan is stored with the plan, and never in the place of another', async ({
   page,

@@ -63,6 +63,8 @@ interface Parts<Fields> {
   stored?(fields: Fields): unknown;
   /** How the fields are held, where they last for less than the page shows the device. */
   readonly state?: <T>(initial: () => T) => WritableSignal<T>;
+  /** The fields themselves, where something else than their entry ends them. */
+  readonly fields?: WritableSignal<Fields>;
 }
 
 /**
@@ -88,7 +90,7 @@ export class EntryForm<Fields extends object> {
     const usual = <T>(first: () => T) => this.page?.perDevice(first) ?? signal(first());
     const { state = usual } = parts;
     this.before = state(initial);
-    this.fields = state(() => this.before());
+    this.fields = parts.fields ?? state(() => this.before());
     this.entry = state<number | undefined>(() => undefined);
     inject(DestroyRef).onDestroy(() => this.leave());
   }

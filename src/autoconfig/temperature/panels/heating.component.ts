@@ -1,4 +1,5 @@
 import { Component, ElementRef, computed, inject, linkedSignal, viewChild } from '@angular/core';
+import { EntryForm } from '@core/open-forms';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { CurveTableComponent } from '@core/ui/curve-table.component';
 import { IconComponent } from '@core/ui/icon.component';
@@ -59,6 +60,14 @@ export class HeatingComponent {
       return shown ? { [period]: shown } : {};
     },
   });
+  /** Who leaves the page is told that they go. */
+  private readonly typed = new EntryForm<Readonly<Record<number, HeatingConfig>>>(() => ({}), {
+    fields: this.configs,
+    stored: (configs) =>
+      Object.values(configs).filter(
+        ({ targetTemperatureC, nodes }) => targetTemperatureC !== '' || nodes.length > 0,
+      ),
+  });
   protected readonly config = computed(
     () => this.configs()[this.periods.selected() ?? 0] ?? EMPTY_HEATING,
   );
@@ -92,7 +101,7 @@ export class HeatingComponent {
 
   protected change(part: Partial<HeatingConfig>): void {
     const changed = { ...this.config(), ...part };
-    this.configs.update((configs) => ({ ...configs, [this.periods.selected() ?? 0]: changed }));
+    this.typed.change({ [this.periods.selected() ?? 0]: changed });
   }
 
   protected changeNode(part: Partial<HeatingNode>, index = this.selected()): void {
