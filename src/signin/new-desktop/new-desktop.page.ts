@@ -76,9 +76,7 @@ export class NewDesktopPage implements OnDestroy {
   protected readonly company = COMPANY.zh;
 
   /** The last one known, until it is read: one that comes in late would push the tiles from under the finger. */
-  protected readonly menu = signal<readonly MenuEntry[]>(
-    JSON.parse(localStorage.getItem(this.menuKey) ?? '[]'),
-  );
+  protected readonly menu = signal<readonly MenuEntry[]>([]);
   protected readonly panel = signal<Panel>({ kind: 'custom', address: '' });
   /** The tile or menu entry whose pages are shown. */
   protected readonly chosen = signal<string | undefined>(undefined);
@@ -224,8 +222,11 @@ export class NewDesktopPage implements OnDestroy {
 
   private async loadSites(): Promise<void> {
     const isShown = this.showings.next();
-    const siteList = (await this.credentials.get('houses')) ?? '';
+    const stored = ['houses', this.menuKey].map((name) => this.credentials.get(name));
+    const [siteList = '', menu = '[]'] = await Promise.all(stored);
     if (!isShown()) return;
+    this.menu.set(JSON.parse(menu));
+    void this.getList();
     setCookie('x_houses', withoutPasswords(siteList), 7);
     this.status.start(readSiteList(siteList));
   }
@@ -239,12 +240,12 @@ export class NewDesktopPage implements OnDestroy {
       if (isAnswerLost(failure)) return;
       this.menu.set([]);
     }
-    localStorage.setItem(this.menuKey, JSON.stringify(this.menu()));
+    // Addresses in it may hold passwords.
+    await this.credentials.set(this.menuKey, JSON.stringify(this.menu()));
   }
 
   ionViewWillEnter(): void {
     void this.loadSites();
-    void this.getList();
   }
 
   ionViewWillLeave(): void {
