@@ -1,5 +1,5 @@
 import { computed, inject } from '@angular/core';
-import { merge } from './codec/merge';
+import { Winner, merge } from './codec/merge';
 import { Block, PropertyFile, readPropertyFile } from './codec/property-file';
 import { Device } from './device';
 import { DevicePage } from './device-page';
@@ -9,7 +9,6 @@ import { EntryForm } from './open-forms';
 import { Reading } from './reading';
 import { Save } from './save-onto';
 import { MachineFileQueryService } from './services/machine-files';
-import { Winner } from './ui/alert-toast-presenter';
 
 const texts = {
   disputed: ['打开页面后，他人也修改了：\n%', 'Somebody else has changed this, too:\n%'],

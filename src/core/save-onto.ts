@@ -1,6 +1,7 @@
+import { Winner } from './codec/merge';
 import { Device, Peer, deviceKey } from './device';
 import { isAnswerLost, notSent } from './failure';
-import { Questions, Winner } from './ui/alert-toast-presenter';
+import { Questions } from './ui/alert-toast-presenter';
 
 /** A file or list that is written whole, `T` as the page works with it. */
 export interface Save<T, P extends Peer = Device> {

@@ -1,3 +1,4 @@
+import { Winner } from '@core/codec/merge';
 import { parseNumber } from '@core/numbers';
 import { lastDevice } from '@core/session/last-device';
 import {
@@ -50,7 +51,7 @@ export function mergedEntry(
   before: ParameterEntry | undefined,
   mine: ParameterEntry,
   theirs: ParameterEntry,
-  winner: 'mine' | 'theirs',
+  winner: Winner,
 ): { entry: ParameterEntry; isDisputed: boolean } {
   const [old, edited, present] = [before, mine, theirs].map((entry) =>
     FIELDS.map((field) => entry && (entry[field] ?? '')),

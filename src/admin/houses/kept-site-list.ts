@@ -3,7 +3,8 @@ import { Peer } from '@core/device';
 import { Refusal } from '@core/failure';
 import { textsOf } from '@core/i18n/language';
 import { joinUserRecord, splitUserRecord } from '@core/session/user-record';
-import { AlertToastPresenter, Questions, Winner } from '@core/ui/alert-toast-presenter';
+import { Winner } from '@core/codec/merge';
+import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { SignedInUser } from '../account/signed-in-user';
 import { UserRecordFile } from '../account/user-record-file';
 import { manageHouses } from './manage-houses.texts';
@@ -66,8 +67,9 @@ export class KeptSiteList {
   }
 
   /**
-   * Puts the edits into the cloud's list, whatever else has changed in the user's record. `kept` is the record as this browser has it, which takes the cloud's place where that has lost the user. Tells
-   * whose version of the same sites stays; nothing when nobody wanted to decide that.
+   * Puts the edits into the cloud's list, whatever else has changed in the user's record. `kept` is the record as
+   * this browser has it, which takes the cloud's place where that has lost the user. Tells whose version of the
+   * same sites stays; nothing when nobody wanted to decide that.
    */
   async send(cloud: Peer, kept: string, questions: Questions): Promise<Winner | undefined> {
     const code = this.owner;

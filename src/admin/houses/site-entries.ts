@@ -1,4 +1,4 @@
-import { ItemKind, Versions, mergeItems } from '@core/codec/merge';
+import { ItemKind, Versions, mergeItems, Winner } from '@core/codec/merge';
 import { textsOf } from '@core/i18n/language';
 import { parseNumber } from '@core/numbers';
 import { manageHouses, siteTypes } from './manage-houses.texts';
@@ -46,7 +46,7 @@ const SITES: ItemKind<StoredSite> = {
 /** Puts what was edited here into the list that the cloud has now, site by site. */
 export function mergedSites(
   versions: Versions<readonly StoredSite[]>,
-  winner: 'mine' | 'theirs',
+  winner: Winner,
 ): { sites: readonly StoredSite[]; disputed: readonly string[] } {
   const { before, mine } = versions;
   const { items, disputed } = mergeItems(versions, SITES, winner);

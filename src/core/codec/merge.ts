@@ -1,6 +1,7 @@
 import { Block, PropertyFile, readPropertyFile } from './property-file';
 
-type Winner = 'mine' | 'theirs';
+/** Whose version stays where the user and somebody else have changed the same. */
+export type Winner = 'mine' | 'theirs';
 
 /** Something as it was read, as it was edited since, and as the device has it by now. */
 export interface Versions<T> {

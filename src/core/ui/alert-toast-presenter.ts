@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { AlertButton, AlertOptions } from '@ionic/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { failureText } from '../failure';
+import { Winner } from '../codec/merge';
 import { common } from '../i18n/common';
 import { TextSection, textsOf } from '../i18n/language';
 import { tellInPassing } from './notices';
@@ -26,9 +27,6 @@ const texts = {
   drop: ['放弃修改并离开', 'Drop them and leave'],
   stay: ['留在本页', 'Stay'],
 } as const satisfies TextSection;
-
-/** Whose version stays where the user and somebody else have changed the same. */
-export type Winner = 'mine' | 'theirs';
 
 /** How pages tell the user something. All texts are shown as text; a line break breaks the line. */
 @Injectable({ providedIn: 'root' })

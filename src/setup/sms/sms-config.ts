@@ -1,4 +1,4 @@
-import { ItemKind, Versions, mergeItems } from '@core/codec/merge';
+import { ItemKind, Versions, mergeItems, Winner } from '@core/codec/merge';
 import { CutReply } from '@core/failure';
 import { fromScaled, toScaled } from '@core/numbers';
 
@@ -48,7 +48,7 @@ const USERS = entryKind((user) => memberOf(user, 'name'));
 /** Puts the zones and users that were edited here into what the device has by now. */
 export function mergeSmsConfig(
   { before, mine, theirs }: Versions<SmsConfig>,
-  winner: 'mine' | 'theirs',
+  winner: Winner,
 ): { file: SmsConfig; disputed: readonly string[] } {
   const merged = (list: 'housedev' | 'users', kind: ItemKind<SmsRecord>) =>
     mergeItems({ before: before[list], mine: mine[list], theirs: theirs[list] }, kind, winner);
