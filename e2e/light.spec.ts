@@ -180,6 +180,9 @@ for (const edition of ['standard', 'pro'] as const) {
     await page.getByLabel('大气光照').fill('0');
     await choose(page, '幕布', '外网');
     await choose(page, '位置', '50%');
+    await hour.selectOption('07');
+    await day.getByRole('button', { name: '06:00' }).click();
+    await expect(hour).toHaveValue('06');
     await hour.selectOption('08');
     await press(page, '提交');
     if (edition === 'pro') await answer(page, '已经成功写入内存');

@@ -141,8 +141,10 @@ export class LightByoutConfigPage {
 
   protected openTime(position: number): void {
     const opened = openSegment(this.light(), position);
-    if (position === this.light().current) this.light.set(opened);
-    else this.turnTo(opened);
+    if (position !== this.light().current) return this.turnTo(opened);
+    this.light.set(opened);
+    // Its own start comes back: another one that stood there would move it when all is submitted.
+    this.segment.fields.set(this.segment.before());
   }
 
   /** Where other rules are shown: what was typed belongs to those before. */
