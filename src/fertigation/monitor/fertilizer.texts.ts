@@ -34,7 +34,6 @@ export const irrigationGroups = {
   manual: ['手动', 'manual'],
   groupsFailed: ['查询施肥机异常', 'The irrigation groups could not be read'],
   statusFailed: ['查询名称配置异常', 'The machine could not be asked'],
-  groups: ['灌溉分组', 'Irrigation groups'],
   close: ['关闭', 'Close'],
   status: ['状态', 'status'],
   configuration: ['策略', 'configuration'],

@@ -36,6 +36,11 @@ it('takes a shorter status for one without heaters, and a refusal or half an ans
     expect(() => readRecyclerStatus(none)).toThrow();
 });
 
+it('shows a recycler that announces more groups than it has', () => {
+  const status = readRecyclerStatus(STATUS.replace('#1#0#1000#就绪', '#3#0#1000#就绪'));
+  expect(status.groups).toHaveLength(1);
+});
+
 it('has skipped a recipe only when the machine says so', async () => {
   const { service, sent } = serviceWith(RecyclerSkipService, 'S44301');
   await expect(service.send(machine)).rejects.toMatchObject({ code: '01' });

@@ -45,12 +45,12 @@ export function readRecyclerStatus(reply: string): RecyclerStatus {
   const items = status.split('#');
   const item = (index: number) => items[index] ?? '';
   if (item(1) !== '00') throw new Refusal(item(1));
-  const rows = groups === '' ? [] : groups.split('^');
   // Machines without heaters end their lists earlier.
   const heater = items.length > 18 ? items.slice(18) : [];
-  const count = Number(item(13)) || 0;
+  // A machine may announce more groups than it has: its recycler can be stopped all the same.
+  const rows = (groups === '' ? [] : groups.split('^')).slice(0, Number(item(13)) || 0);
   const isWhole = (row: string) => row.split('#').length >= LEAST_GROUP_ITEMS;
-  if (items.length < LEAST_ITEMS || rows.filter(isWhole).length < count) throw new CutReply();
+  if (items.length < LEAST_ITEMS || !rows.every(isWhole)) throw new CutReply();
   return {
     state: item(14),
     workingGroup: item(2),
@@ -68,7 +68,7 @@ export function readRecyclerStatus(reply: string): RecyclerStatus {
       temperature: heater[1] ?? '0',
       diameter: heater[2] ?? '0',
     },
-    groups: rows.slice(0, count).map((group, place) => readGroup(group, String(place) === item(2))),
+    groups: rows.map((group, place) => readGroup(group, String(place) === item(2))),
   };
 }
 
