@@ -267,6 +267,23 @@ test('nothing can be switched before the zone has been read', async ({ page, sim
   await expect(relay(page, '风机1')).toBeEnabled();
 });
 
+test('only what a zone has told is marked as old', async ({ page, simulator }) => {
+  await page.clock.install();
+  const heal = simulator.intercept('009', { status: 500 });
+  await open(page, 'manual-command');
+  await expect(page.getByText('未能读取设备状态')).toBeVisible();
+  const old = page.getByText('旧数据');
+  await page.clock.runFor(12_000);
+  await expect(old).toBeHidden();
+
+  heal();
+  await page.getByRole('button', { name: '重新读取' }).click();
+  await expect(page.getByText('23.5℃')).toBeVisible();
+  simulator.intercept('009', { status: 500 });
+  await page.clock.runFor(12_000);
+  await expect(old).toBeVisible();
+});
+
 test('the command goes to the zone on the screen, whatever another tab has opened', async ({
   page,
   context,

@@ -28,7 +28,9 @@ export class ZoneControl<T> {
   private readonly polling: Polling<T>;
   private readonly answered = signal<ReadingState>('under way');
   readonly reading = this.answered.asReadonly();
-  readonly isOld;
+  /** Something has been told of the zone: an empty page shows nothing old. */
+  private readonly isKnown;
+  readonly isOld = computed(() => this.isKnown() && this.polling.isOld());
 
   private readonly state;
   readonly isRunning = computed(() => this.state() === 'running');
@@ -41,6 +43,7 @@ export class ZoneControl<T> {
     const { page, everyMs, ask, fail } = options;
     /** Nobody knows before a start is confirmed, nor when the zone can't be read. */
     this.state = page.perDevice<'idle' | 'running' | 'unknown'>(() => 'idle');
+    this.isKnown = page.perDevice(() => false);
     this.polling = new Polling({
       everyMs,
       ask: (asker) => ask(asker(page.device())),
@@ -53,7 +56,6 @@ export class ZoneControl<T> {
         fail?.(failure);
       },
     });
-    this.isOld = this.polling.isOld;
   }
 
   open(): void {
@@ -103,6 +105,7 @@ export class ZoneControl<T> {
     }
     this.state.set(now ? 'running' : 'idle');
     take(reply);
+    this.isKnown.set(true);
     this.answered.set('done');
   }
 }

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
-import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { isSpareName, nameAt } from '@core/outputs/names';
 import { Curtain, CurtainField, OutputField, isCurtain, outputOf } from '@core/outputs/outputs';
@@ -60,7 +59,6 @@ export class HalfAutoPage {
   private readonly service = inject(TemporaryControlService);
 
   protected readonly uis = textsOf(halfAuto);
-  protected readonly old = textsOf(common).old;
   protected readonly curtains = CURTAIN_ROWS.map((field): Curtain => outputOf(field));
   protected readonly positions = POSITION_CODES.map((code) => ({
     value: code,

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { DEVICE_PAGE, DevicePage } from '@core/device-page';
-import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { nameAt } from '@core/outputs/names';
 import { Relay } from '@core/outputs/relays';
@@ -38,7 +37,6 @@ export class ManualCommandPage {
   protected readonly control = this.zone.control;
 
   protected readonly uis = textsOf(manualCommand);
-  protected readonly old = textsOf(common).old;
   protected readonly rows = RELAY_ROWS;
   protected readonly readings = computed(() => zoneReadings(this.zone.record(), this.uis));
   protected readonly mayStartOrStop = computed(

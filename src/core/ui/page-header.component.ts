@@ -42,8 +42,11 @@ import { IconComponent } from './icon.component';
             @if (device(); as device) {
               <small
                 ><span class="name">{{ device.name }}</span
-                >{{ zone() }}</small
-              >
+                >{{ zone() }}
+                @if (isOld()) {
+                  <b>{{ old }}</b>
+                }
+              </small>
             }
           </ion-title>
         }
@@ -78,6 +81,11 @@ import { IconComponent } from './icon.component';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
+    b {
+      margin-inline-start: var(--app-space-s);
+      color: var(--app-trouble);
+      white-space: nowrap;
+    }
   `,
 })
 export class PageHeaderComponent {
@@ -85,6 +93,9 @@ export class PageHeaderComponent {
   readonly showBack = input(true);
   /** Beside the arrow, and part of what can be tapped */
   readonly backText = input('');
+  /** What the page shows of its device was told some time ago. Said here it moves nothing. */
+  readonly isOld = input(false);
+  protected readonly old = textsOf(common).old;
   readonly back = output();
   /** The second half of a double tap ends on the page beneath: it shall not leave that one, too. */
   protected readonly goBack = () => this.back.emit();
