@@ -24,6 +24,8 @@ test('the run under way is read, also from machines without a queue, but not fro
   }
   const { service } = serviceWith(ManualStatusQueryService, 'S411001560');
   await expect(service.send(machine)).rejects.toThrow();
+  const idle = serviceWith(ManualStatusQueryService, 'S411000');
+  expect(await idle.service.send(machine)).toMatchObject({ state: '0', milliseconds: '' });
 });
 
 test.each([

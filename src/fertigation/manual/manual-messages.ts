@@ -32,7 +32,9 @@ export class ManualStatusQueryService {
     });
     // Machines without a queue end with the quantity.
     const turn = unpackFields(rest, { valvesPerTurn: F.ldata });
-    if (!isWhole || (rest !== '' && !turn.isWhole)) throw new CutReply();
+    // One that stands still may leave out the rest.
+    const isCut = !isWhole || (rest !== '' && !turn.isWhole);
+    if (isCut && values.state !== '0') throw new CutReply();
     return { ...values, ...turn.values };
   }
 }
