@@ -249,7 +249,7 @@ export class InqueryPage {
     if (!p_desc) return this.message.toast(this.uis.noNewName);
     if (!(await this.page.ask(this.uis.ask, this.uis.askRename))) return;
     const before = this.tables().goods;
-    const goods = { ...entryOf(before, line.goods_id), p_value: line.goods_id, p_desc };
+    const goods = { p_value: line.goods_id, p_desc };
     const change = { change: CHANGE.save, before, edited: () => goods };
     await this.changeGoods('rename', change, this.uis.renameDone);
   }
