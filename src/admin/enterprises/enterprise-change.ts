@@ -27,8 +27,8 @@ export class EnterpriseChange {
   private readonly message = inject(AlertToastPresenter);
 
   /**
-   * `form` holds what is sent, and `typed` are the texts in it. `send` gives nothing when the user has decided against it. After
-   * a failure, `unsure` has to read again.
+   * `form` holds what is sent, and `typed` are the texts in it. `send` gives nothing when the user has decided
+   * against it. After a failure, `unsure` has to read again.
    */
   async submit<T>(
     form: Pick<EntryForm<object>, 'whileSaving'>,

@@ -66,8 +66,9 @@ export class KeptSiteList {
   }
 
   /**
-   * Puts the edits into the cloud's list, whatever else has changed in the user's record. `kept` is the record as this browser has it, which takes the cloud's place where that has lost the user. Tells
-   * whose version of the same sites stays; nothing when nobody wanted to decide that.
+   * Puts the edits into the cloud's list, whatever else has changed in the user's record. `kept` is the record as
+   * this browser has it, which takes the cloud's place where that has lost the user. Tells whose version of the same
+   * sites stays; nothing when nobody wanted to decide that.
    */
   async send(cloud: Peer, kept: string, questions: Questions): Promise<Winner | undefined> {
     const code = this.owner;
