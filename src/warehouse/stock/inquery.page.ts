@@ -226,11 +226,13 @@ export class InqueryPage {
     await this.confirmed(card, () => send(move), done, failed);
   }
 
+  /** Nothing more comes in for a line that is gone: the card for that closes, too. */
   private async deleteGoods(): Promise<void> {
     const line = this.current()?.line;
     const { noneToDelete, deleteDone, deleteFailed } = this.uis;
     if (!line) return this.message.toast(noneToDelete);
-    await this.change(() => this.stockIn.delete(partsOf(line)), deleteDone, deleteFailed);
+    const work = () => this.stockIn.delete(partsOf(line));
+    await this.confirmed('store', work, deleteDone, deleteFailed);
   }
 
   private async addGoods(): Promise<void> {
