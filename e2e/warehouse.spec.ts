@@ -35,8 +35,10 @@ test('stock is taken in and given out once for each tap', async ({ page, simulat
   await expect(line(page, '螺栓')).toContainText('数量:  6');
   expect(simulator.received('706')).toEqual(['706^1^3^12^^2^3']);
 
+  await button(page, '入库').click();
   await button(page, '删除货品').click();
   await expect(page.getByText('没有查到库存')).toBeVisible();
+  await expect(button(page, '确认入库')).toBeHidden();
   await press(page, '删除货品');
   await expect(page.getByText('请选择要删除的记录')).toBeVisible();
   expect(simulator.cloud.stock).toEqual([]);

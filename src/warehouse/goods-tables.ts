@@ -45,7 +45,7 @@ const FIELDS = ['p_desc', 'p_remark'] as const;
 
 /**
  * What was edited, put into the entry as it is now. Where both sides have changed the same, or the user had not
- * seen the entry, the winner's version stays.
+ * seen the entry, the winner's version stays. A field that `mine` leaves out was not edited.
  */
 export function mergedEntry(
   before: ParameterEntry | undefined,
@@ -56,7 +56,8 @@ export function mergedEntry(
   const [old, edited, present] = [before, mine, theirs].map((entry) =>
     FIELDS.map((field) => entry && (entry[field] ?? '')),
   ) as [string[], string[], string[]];
-  const isMine = (i: number) => edited[i] !== old[i] && edited[i] !== present[i];
+  const isMine = (i: number) =>
+    mine[FIELDS[i]!] !== undefined && edited[i] !== old[i] && edited[i] !== present[i];
   const isDisputed = (i: number) => isMine(i) && present[i] !== old[i];
   const [p_desc = '', p_remark = ''] = FIELDS.map((_, i) =>
     isMine(i) && (winner === 'mine' || !isDisputed(i)) ? edited[i] : present[i],

@@ -119,3 +119,9 @@ test.each([
     });
   },
 );
+
+test('a new name for goods that somebody else has added leaves their remark', () => {
+  const theirs = { p_value: 3, p_desc: 'bolt', p_remark: '8 mm' };
+  const renamed = mergedEntry(undefined, { p_value: 3, p_desc: 'nut' }, theirs, 'mine');
+  expect(renamed.entry).toEqual({ ...theirs, p_desc: 'nut' });
+});

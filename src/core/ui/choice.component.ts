@@ -51,17 +51,18 @@ export interface Choice<T extends string = string> {
     /* A long label breaks, the value beside it stays whole. */
     .value {
       flex: none;
+      display: flex;
+      align-items: center;
       max-width: 60%;
       text-align: end;
     }
     .value::after {
       content: '';
-      display: inline-block;
+      flex: none;
       margin-inline-start: var(--app-space-s);
       border: 5px solid transparent;
       border-top-color: var(--app-text-soft);
       border-bottom-width: 0;
-      vertical-align: middle;
     }
     :host(.stacked) {
       button {
@@ -79,9 +80,7 @@ export interface Choice<T extends string = string> {
       }
       .value {
         flex: 1;
-        display: flex;
         justify-content: space-between;
-        align-items: center;
         max-width: none;
         text-align: start;
       }

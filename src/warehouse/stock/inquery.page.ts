@@ -226,11 +226,13 @@ export class InqueryPage {
     await this.confirmed(card, () => send(move), done, failed);
   }
 
+  /** Nothing more comes in for a line that is gone: the card for that closes, too. */
   private async deleteGoods(): Promise<void> {
     const line = this.current()?.line;
     const { noneToDelete, deleteDone, deleteFailed } = this.uis;
     if (!line) return this.message.toast(noneToDelete);
-    await this.change(() => this.stockIn.delete(partsOf(line)), deleteDone, deleteFailed);
+    const work = () => this.stockIn.delete(partsOf(line));
+    await this.confirmed('store', work, deleteDone, deleteFailed);
   }
 
   private async addGoods(): Promise<void> {
@@ -249,7 +251,7 @@ export class InqueryPage {
     if (!p_desc) return this.message.toast(this.uis.noNewName);
     if (!(await this.page.ask(this.uis.ask, this.uis.askRename))) return;
     const before = this.tables().goods;
-    const goods = { ...entryOf(before, line.goods_id), p_value: line.goods_id, p_desc };
+    const goods = { p_value: line.goods_id, p_desc };
     const change = { change: CHANGE.save, before, edited: () => goods };
     await this.changeGoods('rename', change, this.uis.renameDone);
   }
