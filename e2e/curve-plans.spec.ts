@@ -88,6 +88,20 @@ test('ventilation plans are not edited as others, and a curtain needs one', asyn
   await expect(page.getByRole('button', { name: /^(新增|修改)$/ })).toHaveCount(0);
 });
 
+test('a plan that is typed outlasts a while out of sight', async ({ page }) => {
+  await openHub(page, 'pro', '/hot-cool-config');
+  await settled(page);
+  const name = screen(page).getByLabel('方案名称');
+  await name.fill('午间');
+  // As the frames of a wall are told when another one is shown.
+  await page.evaluate(() => {
+    dispatchEvent(new Event('app-frame-hidden'));
+    dispatchEvent(new Event('app-frame-shown'));
+  });
+  await settled(page);
+  await expect(name).toHaveValue('午间');
+});
+
 test('a plan is composed for the list that its address names', async ({ page }) => {
   await openHub(page, 'standard');
   await press(page, '温湿度控制');

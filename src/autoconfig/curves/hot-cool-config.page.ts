@@ -68,9 +68,7 @@ export class HotCoolConfigPage {
   private readonly policy = PLAN_POLICIES[this.store.edition];
 
   private readonly forms = new OpenForms();
-  private readonly typed = new EntryForm(() => newPlan(this.policy), {
-    inner: this.forms,
-  });
+  private readonly typed = new EntryForm(() => this.read(), { inner: this.forms });
   protected readonly plan = this.typed.fields;
   protected readonly steps = computed(() =>
     this.policy.numbers.includes('chgtemp') ? stepFields(this.plan().isWarm, STEP_KEYS) : [],
@@ -110,7 +108,6 @@ export class HotCoolConfigPage {
 
   constructor() {
     this.forms.add(this.levels);
-    this.page.whenOpened(() => this.load());
     // On a phone it opens below the screen.
     afterRenderEffect(() => this.panel()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
@@ -119,9 +116,9 @@ export class HotCoolConfigPage {
     this.typed.change({ [key]: value });
   }
 
-  private load(): void {
+  private read(): HotCoolPlan {
     const id = Number(this.page.query().get('id'));
-    this.typed.fill(id ? readPlan(this.store, id, this.policy) : newPlan(this.policy));
+    return id ? readPlan(this.store, id, this.policy) : newPlan(this.policy);
   }
 
   private save(): void {
