@@ -276,8 +276,9 @@ test('only what a zone has told is marked as old', async ({ page, simulator }) =
   await page.clock.runFor(12_000);
   await expect(old).toBeHidden();
 
+  // The page asks again by itself.
   heal();
-  await page.getByRole('button', { name: '重新读取' }).click();
+  await page.clock.runFor(12_000);
   await expect(page.getByText('23.5℃')).toBeVisible();
   simulator.intercept('009', { status: 500 });
   await page.clock.runFor(12_000);

@@ -1,14 +1,8 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, tap, test } from './fixture';
+import { answered, expect, tap, test, told } from './fixture';
 import { SITE, agree, button, notice, open } from './machine-page';
 
 const valve = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
-
-/** Reads what is told in passing, and closes it. */
-async function told(page: Page, text: string): Promise<void> {
-  await expect(page.locator('app-notice')).toContainText(text);
-  await button(page, '关闭').click();
-}
 
 /** Starts a test of these outputs. It can be stopped at once, but switches take no tap until it has begun. */
 async function startTest(page: Page, outputs: string): Promise<void> {
@@ -78,9 +72,8 @@ test('a start that the machine refuses shows so, and the button stays as it is',
   await page.getByLabel('定时灌溉 秒').fill('60');
   const heal = simulator.intercept('412', { reply: 'S41201000006忙' });
   await button(page, '开始').click();
-  await expect(page.getByText('提交手动命令错误[开关]')).toBeVisible();
+  await told(page, '提交手动命令错误[开关]');
   await expect(button(page, '开始')).toBeEnabled();
-  await button(page, '关闭').click();
   heal();
   await page.getByLabel('目标EC').fill('2.01');
   await button(page, '施肥').click();
@@ -101,12 +94,11 @@ test('on a slow machine a refused start leaves the page as it was, and a lost on
   await expect.poll(() => simulator.received('412')).toHaveLength(1);
   const reading = simulator.hold('411');
   refusing();
-  await expect(page.getByText('提交手动命令错误[开关]')).toBeVisible();
+  await told(page, '提交手动命令错误[开关]');
   await expect(button(page, '开始')).toBeEnabled();
   await expect(button(page, '施肥')).toBeEnabled();
   reading();
 
-  await button(page, '关闭').click();
   await page.clock.runFor(500);
   const losing = simulator.hold('412', { reply: 'S4', times: 1 });
   await button(page, '开始').click();
@@ -135,8 +127,7 @@ test('while the machine cannot be read the page says so and starts nothing', asy
   await expect(button(page, '施肥')).toBeDisabled();
   heal();
   healNames.forEach((again) => again());
-  await button(page, '关闭').click();
-  await button(page, '重新读取').click();
+  // The page asks again by itself.
   await expect(notice).toHaveCount(0);
   await expect(button(page, '开始')).toBeEnabled();
   await expect(valve(page, '东1')).toBeVisible();

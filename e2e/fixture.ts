@@ -160,6 +160,15 @@ export async function tap(target: Locator): Promise<void> {
 export const press = (page: Page, name: string) =>
   tap(page.getByRole('button', { name, exact: true }));
 
+/** Reads what is told in passing, and closes it if it has not gone by itself. */
+export async function told(page: Page, text: string): Promise<void> {
+  const notice = page.locator('app-notice');
+  await expect(notice).toContainText(text);
+  await notice
+    .getByRole('button')
+    .evaluateAll((buttons) => buttons.forEach((one) => (one as HTMLElement).click()));
+}
+
 /**
  * Resolves when the next message that holds the text has been answered or given up, and the page has had
  * time to take the answer. To be called before the message is sent.

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, press, signIn, tap, test } from './fixture';
+import { expect, press, signIn, tap, test, told } from './fixture';
 import { agree, button, notice } from './machine-page';
 
 const HOUSE = '10000001';
@@ -264,8 +264,7 @@ for (const [what, series, route, type] of [
     await open(page, route, series, FORM);
     await type(page);
     await press(page, '返回 / Back');
-    await expect(page.getByText(DROPPED)).toBeVisible();
-    await press(page, '关闭');
+    await told(page, DROPPED);
 
     const release = simulator.hold(/^(020|415)/);
     await open(page, route, series, FORM);
