@@ -199,3 +199,18 @@ for (const edition of ['standard', 'pro'] as const) {
     expect(file).not.toContain({ standard: 'weatherillu.2.', pro: '"start_hour":"06"' }[edition]);
   });
 }
+
+test('a rule is corrected while nobody knows what its curtain is called', async ({
+  page,
+  simulator,
+}) => {
+  simulator.neverAnswer({ code: '010', message: /nameconfig/ });
+  await openHub(page, 'pro');
+  await page.getByRole('checkbox', { name: '气象站控光照' }).check();
+  await press(page, '光照控制');
+  await page.getByRole('button', { name: '800' }).click();
+  await expect(page.getByRole('button', { name: '幕布' })).toContainText('#10');
+  await page.getByLabel('大气光照').fill('850');
+  await press(page, '提交');
+  await answer(page, '已经成功写入内存');
+});

@@ -4,7 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
 import { toScaled } from '@core/numbers';
-import { hasName, nameAt } from '@core/outputs/names';
+import { nameAt } from '@core/outputs/names';
 import { CURTAINS } from '@core/outputs/outputs';
 import { EntryForm, OpenForms } from '@core/open-forms';
 import { Choice, ChoiceComponent } from '@core/ui/choice.component';
@@ -91,9 +91,7 @@ export class LightByoutConfigPage {
 
   protected readonly curtains = computed(() => {
     const names = this.page.deviceNames();
-    return CURTAINS.filter(
-      ({ nameIndex }) => hasName(names, nameIndex) && names[nameIndex] !== SPARE,
-    );
+    return CURTAINS.filter(({ nameIndex }) => names[nameIndex] !== SPARE);
   });
   protected readonly rule = new WeatherRuleForm(this.light, this.policy, this.curtains);
   private readonly withinSegment = new OpenForms();
