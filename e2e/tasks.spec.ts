@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
-import { expect, test } from './fixture';
+import { expect, test, told } from './fixture';
 
 const CODE = '01ZZ000Z0ZA0000ZZZ0000000ZZZ0000';
 
@@ -149,6 +149,6 @@ test('tasks stay when their states cannot be read', async ({ page, simulator }) 
   simulator.intercept({ code: '010', message: /runtime/ }, { reply: 'error' });
   await openHub(page, 'standard');
   await press(page, '条件任务');
-  await answer(page, '刷新失败');
+  await told(page, '刷新失败');
   await expect(page.getByRole('button', { name: '37 开风机 有效' })).toBeVisible();
 });

@@ -146,7 +146,8 @@ export class JobConfigPage {
   protected async refresh(): Promise<void> {
     const read = await this.page.send(
       (device) => this.runtime.query(device),
-      (why) => void this.message.mention('刷新失败', why),
+      // A dialog that comes late could lie over the button that stops a task.
+      (why) => void this.message.toast(`刷新失败\n${why}`),
     );
     if (read) this.states.set(read.value);
   }
