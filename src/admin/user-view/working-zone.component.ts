@@ -73,9 +73,7 @@ export class WorkingZoneComponent {
       (device) => this.zones.queryRooms(device),
       (why) => void this.message.toast(why),
     );
-    if (!found) return;
-    this.room_item.set(undefined);
-    this.roomData.set(found.value);
+    if (found) this.roomData.set(found.value);
   }
 
   private select_house(): void {
