@@ -80,9 +80,13 @@ export interface Choice<T extends string = string> {
       }
       .value {
         flex: 1;
-        justify-content: space-between;
+        gap: var(--app-space-s);
         max-width: none;
         text-align: start;
+      }
+      /* At the end of the line, also while nothing stands before it. */
+      .value::after {
+        margin-inline-start: auto;
       }
     }
   `,
