@@ -123,6 +123,8 @@ test('names belong to the controller that was asked, and stay when it does not a
   const file = 'switch.size=2^switch.2=风机2^device.size=1^device.1=风机^vars=8.48.4|^#$';
   await names(`S010000000${file}`).AndLoadNameConfig(ZONE);
   await expect(names('S010000000').AndLoadNameConfig(ZONE)).rejects.toBe('no data');
+  const cut = 'S010000090switch.size=2^switch.1=风机1^switch.2=风机2^device.size=2^device.1=外';
+  await expect(names(cut).AndLoadNameConfig(ZONE)).rejects.toThrow();
   expect(session.getSwichName(ZONE)).toEqual(['', '风机2']);
   expect(session.getDeviceName(ZONE)).toEqual(['风机']);
   expect(session.getVars(ZONE)).toEqual({ '8.48.4': '' });

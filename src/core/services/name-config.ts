@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { parseCaretText } from '../codec/caret-text';
 import { FieldCatalog } from '../codec/field-catalog';
-import { packMessage } from '../codec/packed-message';
+import { hasEndMark, packMessage } from '../codec/packed-message';
 import { Device, Peer } from '../device';
+import { CutReply } from '../failure';
 import { HouseSession } from '../session/house-session';
 import { RequestOptions, TransportService } from '../transport/transport.service';
 import { ConfigFileQueryService } from './config-files';
@@ -79,7 +80,11 @@ export class NameConfigService {
   }
 
   async queryNameFile(controller: Peer & Partial<Device>): Promise<NameFile> {
-    return readNameFile(await this.queryConfigName(controller, 'config/nameconfig.properties'));
+    const text = await this.queryConfigName(controller, 'config/nameconfig.properties');
+    const names = readNameFile(text);
+    // The devices behind the break would pass for unnamed ones. They stand last: some files have no end mark.
+    if (!hasEndMark(text) && !names.devices.at(-1)) throw new CutReply();
+    return names;
   }
 
   /** A file's text; an empty one rejects with `NO_NAMES`. */
