@@ -30,15 +30,16 @@ export function readNameReply(body: string): ControllerNames | undefined {
 export interface NameFile extends ControllerNames {
   /** Display texts by variable id; undefined when the file lists none. */
   vars: Record<string, string> | undefined;
+  /** Some files have no end mark: then the last of the announced names tells. */
+  isWhole: boolean;
 }
 
 function readNameFile(text: string): NameFile {
   const file = parseCaretText(text);
+  const sizeOf = (kind: string) => Math.min(Number(file.get(`${kind}.size`)) || 0, 1000);
   const list = (kind: string) =>
-    Array.from(
-      { length: Math.min(Number(file.get(`${kind}.size`)) || 0, 1000) },
-      (_, i) => file.get(`${kind}.${i + 1}`) ?? '',
-    );
+    Array.from({ length: sizeOf(kind) }, (_, i) => file.get(`${kind}.${i + 1}`) ?? '');
+  const isListed = (kind: string) => !sizeOf(kind) || file.has(`${kind}.${sizeOf(kind)}`);
   const ids = file
     .get('vars')
     ?.split('|')
@@ -47,6 +48,7 @@ function readNameFile(text: string): NameFile {
     relays: list('switch'),
     devices: list('device'),
     vars: ids && Object.fromEntries(ids.map((id) => [id, file.get(id) ?? ''])),
+    isWhole: hasEndMark(text) || (isListed('switch') && isListed('device')),
   };
 }
 
@@ -69,6 +71,8 @@ export class NameConfigService {
    */
   async AndLoadNameConfig(controller: Device): Promise<void> {
     const names = await this.queryNameFile(controller);
+    // Whatever is named behind the break would pass for unnamed.
+    if (!names.isWhole) throw new CutReply();
     if (names.vars) this.session.setVars(controller, names.vars);
     if (isUnnamed(names)) throw NO_NAMES;
     this.feedNames(controller, names);
@@ -80,11 +84,7 @@ export class NameConfigService {
   }
 
   async queryNameFile(controller: Peer & Partial<Device>): Promise<NameFile> {
-    const text = await this.queryConfigName(controller, 'config/nameconfig.properties');
-    const names = readNameFile(text);
-    // The devices behind the break would pass for unnamed ones. They stand last: some files have no end mark.
-    if (!hasEndMark(text) && !names.devices.at(-1)) throw new CutReply();
-    return names;
+    return readNameFile(await this.queryConfigName(controller, 'config/nameconfig.properties'));
   }
 
   /** A file's text; an empty one rejects with `NO_NAMES`. */
