@@ -219,7 +219,11 @@ test('a local controller that refuses or tells nothing leaves no zone that looks
   simulator,
 }) => {
   await page.clock.install();
+  const tellNames = simulator.answerNothing('311');
   await fillIn(page, 'localhouse');
+  await expect(card(page, '本地温室')).toContainText('签到失败');
+  tellNames();
+  await page.getByRole('button', { name: '刷新' }).click();
   await expect(card(page, '本地温室-1区')).toContainText('在线');
   simulator.intercept('054', { reply: 'error' });
   await page.clock.runFor(15_000);
