@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, signIn, test, told } from './fixture';
+import { answered, expect, settled, signIn, test, told } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
 
@@ -184,6 +184,9 @@ test('the local list opens its devices; without it the one machine opens', async
   simulator.removeFile('20000001', 'config/machines.json');
   await page.goto('#/locale-devices?series=20000001&usercode=li');
   await expect(page).toHaveURL(/#\/fertilizer\?address=192\.168\.68\.201&usercode=li&local=1/);
+  await settled(page);
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/fertilizer\?.*usercode=admin/);
 });
 
 for (const [width, height] of [
