@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
 import { choose } from './config-pages';
-import { expect, press, screen, settled, signIn, test } from './fixture';
+import { expect, press, screen, settled, signIn, tap, test, told } from './fixture';
 
 const LANGUAGES = {
   zh: {
@@ -219,7 +219,11 @@ test('a local controller that refuses or tells nothing leaves no zone that looks
   simulator,
 }) => {
   await page.clock.install();
+  const tellNames = simulator.answerNothing('311');
   await fillIn(page, 'localhouse');
+  await expect(card(page, '本地温室')).toContainText('签到失败');
+  tellNames();
+  await page.getByRole('button', { name: '刷新' }).click();
   await expect(card(page, '本地温室-1区')).toContainText('在线');
   simulator.intercept('054', { reply: 'error' });
   await page.clock.runFor(15_000);
@@ -255,6 +259,30 @@ test('arranges the cards as the menu says, and keeps it', async ({ page }) => {
   await expect(page.locator('ion-popover')).toBeVisible();
   await page.goBack();
   await expect(page.locator('ion-popover')).toBeHidden();
+});
+
+test('whoever signs out waits for what a device is being told', async ({ page, simulator }) => {
+  await signIn(page);
+  await tap(card(page, '一号温室-1区'));
+  await press(page, '菜单');
+  await press(page, '设备改名');
+  await page.getByRole('button', { name: '0 风机1' }).click();
+  await page.getByLabel('开关现名:').fill('东风机');
+  // The file is read once more before it is written.
+  const release = simulator.hold({ code: '010', message: /nameconfig/ });
+  await press(page, '提交');
+  await press(page, '返回');
+  await press(page, '返回 / Back');
+  await press(page, '菜单');
+  await press(page, '退出');
+  await told(page, '刚才的修改还在提交');
+  release();
+  const names = () => simulator.readFile('10000001', 'config/nameconfig.properties');
+  await expect.poll(names).toContain('switch.1=东风机');
+  await page.evaluate(() => globalThis.allChangesEnded?.());
+  await press(page, '菜单');
+  await press(page, '退出');
+  await expect(page.getByRole('button', { name: '签到', exact: true })).toBeVisible();
 });
 
 test('a user without sites is told how to add them, and finds the first one here', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, signIn, test } from './fixture';
+import { answered, expect, settled, signIn, test, told } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
 
@@ -71,6 +71,25 @@ test('a tile opens its site, and the newest choice wins', async ({ page, simulat
     route: 'fertilizer/ferti-chart',
     ...machine,
   });
+});
+
+test('a zone in a frame goes by the names given there, also after a step back', async ({
+  page,
+}) => {
+  await openTiles(page);
+  await tile(page, '一号温室-1').click();
+  const site = page.frameLocator('[title=站点]');
+  const zone = site.locator('app-house-detail');
+  await expect(zone).toContainText('风机1');
+  await site.getByRole('button', { name: '菜单' }).click();
+  await site.getByRole('button', { name: '设备改名' }).click();
+  await site.getByRole('button', { name: '0 风机1' }).click();
+  await site.getByLabel('开关现名:').fill('东风机');
+  await site.getByRole('button', { name: '提交' }).click();
+  await told(page, '更新完成');
+  await page.evaluate(() => history.back());
+  await expect(zone).toBeVisible();
+  await expect(zone).toContainText('东风机');
 });
 
 test('what was switched in a frame is sent, though another site is chosen meanwhile', async ({
@@ -165,6 +184,9 @@ test('the local list opens its devices; without it the one machine opens', async
   simulator.removeFile('20000001', 'config/machines.json');
   await page.goto('#/locale-devices?series=20000001&usercode=li');
   await expect(page).toHaveURL(/#\/fertilizer\?address=192\.168\.68\.201&usercode=li&local=1/);
+  await settled(page);
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/fertilizer\?.*usercode=admin/);
 });
 
 for (const [width, height] of [

@@ -25,8 +25,9 @@ export function runChange<P extends Peer, T>(peer: P, work: (peer: P) => Promise
   return change;
 }
 
-export function isChanging(peer: Peer): boolean {
-  return underWay.has(deviceKey(peer));
+/** Whether the device, or any device, is being told something. */
+export function isChanging(peer?: Peer): boolean {
+  return peer ? underWay.has(deviceKey(peer)) : underWay.size > 0;
 }
 
 /** Resolves when all that the device is being told, or all devices, has been answered or given up. */
@@ -49,4 +50,4 @@ declare global {
 }
 
 /** Nothing when none is under way. */
-globalThis.allChangesEnded = () => (underWay.size > 0 ? changesEnded() : undefined);
+globalThis.allChangesEnded = () => (isChanging() ? changesEnded() : undefined);

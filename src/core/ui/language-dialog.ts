@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { Language, setLanguage } from '../i18n/language';
+import { restart } from './restart';
 
 @Injectable({ providedIn: 'root' })
 export class LanguageDialog {
@@ -18,10 +19,11 @@ export class LanguageDialog {
         { text: 'Cancel', role: 'cancel' },
         {
           text: 'Ok',
-          handler: (choice: Language | undefined) => {
-            if (choice) setLanguage(choice);
-            location.reload();
-          },
+          handler: (choice: Language | undefined) =>
+            restart(() => {
+              if (choice) setLanguage(choice);
+              location.reload();
+            }),
         },
       ],
     });

@@ -31,6 +31,7 @@ import { IconComponent } from '@core/ui/icon.component';
 import { LiveValuesComponent } from '@core/ui/live-values.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
 import { showAsPanel } from '@core/ui/panel';
+import { restart } from '@core/ui/restart';
 import { ScrollToDirective } from '@core/ui/scroll-to.directive';
 import { WayBack } from '@core/way-back';
 import { MachineCommandService } from '../manual/manual-messages';
@@ -198,6 +199,10 @@ export class FertilizerPage {
 
   protected clearFertilizerCache(): void {
     this.closeMenu();
+    restart(() => this.clearAndReload());
+  }
+
+  private clearAndReload(): void {
     const machine = this.page.device();
     if (!machine.series.trim() && !machine.local) {
       void this.message.toast(this.uis.noSeries);

@@ -39,7 +39,8 @@ export class ZoneNames {
   private readonly message = inject(AlertToastPresenter);
 
   async load(device: Device, handedOver: string | null): Promise<void> {
-    const near = readHandedNames(handedOver) ?? nameCache.read(device);
+    // What was handed over stays in the page's address, also when the names have been changed since.
+    const near = nameCache.read(device) ?? readHandedNames(handedOver);
     const names = near ?? (await this.readFile(device));
     this.session.setVars(device, variableNames(names ?? { relays: [], devices: [] }));
     if (names) this.query.feedNames(device, names);

@@ -4,6 +4,7 @@ import { PopoverController } from '@ionic/angular/popover-controller';
 import { HouseSession } from '@core/session/house-session';
 import { CommandDirective } from '@core/ui/command.directive';
 import { IconComponent } from '@core/ui/icon.component';
+import { restart } from '@core/ui/restart';
 import { ENTRY_PATH, PRIVILEGED_USERS } from '@settings';
 import { VIEW_MODE_LABELS, ViewMode, ViewModeChoice } from './view-mode';
 
@@ -45,8 +46,10 @@ export class HomeDetailMenuComponent {
   /** Starts the app again at its sign-in page. */
   protected async exit(): Promise<void> {
     await this.close();
-    window.opener = null;
-    location.assign(ENTRY_PATH);
+    restart(() => {
+      window.opener = null;
+      location.assign(ENTRY_PATH);
+    });
   }
 
   protected async close(): Promise<void> {

@@ -51,7 +51,7 @@ interface SitePolling {
   readonly polling: Pick<Polling<unknown>, 'isOld' | 'refresh' | 'stop'>;
 }
 
-/** A local controller has not told its names: until it does, there is nothing to show. */
+/** A local controller has not told its names: until it does, none of its zones is shown. */
 class NoNames extends Error {}
 
 /** Keeps the home page's cards current while the page is on screen. */
@@ -193,7 +193,8 @@ export class SiteStatusService {
       },
       fail: (failure) => {
         this.markOld([site]);
-        if (!(failure instanceof NoNames)) return this.put([errorCard(this.placeOf(site))]);
+        this.put([errorCard(this.placeOf(site))]);
+        if (!(failure instanceof NoNames)) return;
         if (isTold) console.log('查询设备名称配置错误:', failure.message);
         else void this.message.toast(`查询设备名称配置错误:\n${failure.message}`);
         isTold = true;

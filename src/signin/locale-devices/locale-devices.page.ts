@@ -40,9 +40,9 @@ export class LocaleDevicesPage implements OnDestroy {
       .subscribe((params) => void this.load(readDevice(params)));
   }
 
-  protected gotoDevice({ name, ip, port, user }: MachineListEntry): void {
-    const page = PAGES[port];
-    if (page) this.open(page, ip, user, name);
+  protected gotoDevice(device: MachineListEntry): void {
+    const page = PAGES[device.port];
+    if (page) this.open(page, device);
   }
 
   protected exit(): void {
@@ -52,21 +52,27 @@ export class LocaleDevicesPage implements OnDestroy {
   /** Without a list, the installation's one machine stands in for it. */
   private async load({ address, series, usercode, local }: Device): Promise<void> {
     // The cloud knows machines by their series only.
-    const machine = deviceOf({ address, series, usercode, type: '1' }, local || !series);
+    const owner = deviceOf({ address, series, usercode, type: '1' }, local || !series);
     const isNewest = this.reads.next();
     try {
-      const devices = readMachineList(await this.files.queryJson(machine, 'config/machines.json'));
+      const devices = readMachineList(await this.files.queryJson(owner, 'config/machines.json'));
       if (isNewest()) this.devices.set(devices);
     } catch (failure) {
       if (!isNewest()) return;
       console.log('config/machines.json:', failure);
-      this.open('fertilizer', DEFAULT_MACHINE_ADDRESS, usercode, '本地施肥机');
+      const machine = { name: '本地施肥机', ip: DEFAULT_MACHINE_ADDRESS, user: usercode };
+      // Nobody shall come back to a list that is not there.
+      this.open('fertilizer', machine, true);
     }
   }
 
-  private open(page: string, address: string, usercode: string, name: string): void {
-    const queryParams = { address, usercode, local: '1', name };
-    void this.nav.navigateForward(`/${page}`, { queryParams });
+  private open(
+    page: string,
+    { name, ip, user }: Omit<MachineListEntry, 'port'>,
+    replaceUrl = false,
+  ): void {
+    const queryParams = { address: ip, usercode: user, local: '1', name };
+    void this.nav.navigateForward(`/${page}`, { queryParams, replaceUrl });
   }
 
   ngOnDestroy(): void {

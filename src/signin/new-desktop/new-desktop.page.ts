@@ -20,7 +20,8 @@ import { fromScaled, parseNumber } from '@core/numbers';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 import { FertilizerLoginService } from '@core/services/device-sign-in';
-import { NameConfigService, readNameReply } from '@core/services/name-config';
+import { nameCache } from '@core/services/name-cache';
+import { NameConfigService } from '@core/services/name-config';
 import { HouseMemoriesQueryService, SENSOR_FAULT, ZoneSummary } from '@core/services/zone-queries';
 import { CredentialStore } from '@core/session/credential-store';
 import { lastDevice } from '@core/session/last-device';
@@ -206,7 +207,7 @@ export class NewDesktopPage implements OnDestroy {
   private async askNames(device: Device): Promise<string | undefined> {
     try {
       const reply = await this.names.inquiry(device);
-      return readNameReply(reply.slice(1)) && `${device.series}^${reply}`;
+      return nameCache.store(device, reply) ? `${device.series}^${reply}` : undefined;
     } catch (failure) {
       console.log('查询设备开关名称失败:', failure);
       return undefined;
