@@ -81,9 +81,9 @@ export class CommandOrder {
     const accepted = await this.follow(command, async () => {
       if (before.length > 0) await Promise.allSettled(before.map(({ ended }) => ended));
       try {
-        const failed = (failure: unknown) => notSent(failure, `${textsOf(texts).notSent}\n`);
+        const refuse = (failure: unknown) => notSent(failure, `${textsOf(texts).notSent}\n`);
         const known = (
-          lookUp && !command.isOvertaken ? await lookUp().catch(failed) : undefined
+          lookUp && !command.isOvertaken ? await lookUp().catch(refuse) : undefined
         ) as Known;
         if (command.isOvertaken) return undefined;
         command.late = [...before.flatMap(({ late = [] }) => late), ...this.unanswered()];
