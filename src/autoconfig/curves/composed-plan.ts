@@ -2,7 +2,7 @@ import { typedNumber } from './curtain-plan';
 import { isRecord } from './programme-records';
 
 /** A level of a composed plan. What it switches is not chosen yet. */
-export interface PlanLevel {
+interface PlanLevel {
   readonly level: number;
   readonly checks: readonly { name: string; isChecked: boolean }[];
   readonly selects: readonly { name: string; opt: string }[];

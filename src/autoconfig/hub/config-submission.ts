@@ -105,7 +105,7 @@ export class ConfigSubmission {
 
   private take(text: string): void {
     try {
-      this.transfer.take(text);
+      this.store.load(text);
       void this.message.toast(this.uis.taken);
     } catch (failure) {
       void this.message.mention('配置格式错误', failureText(failure));

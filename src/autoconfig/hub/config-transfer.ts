@@ -40,7 +40,7 @@ export class ConfigTransfer {
         if (!isCurrent()) return undefined;
         const text = await this.fetch(device);
         if (!isCurrent()) return undefined;
-        this.take(text);
+        this.store.load(text);
         this.policy.setNeedsReading(device, false);
         return text === this.policy.newConfig ? 'new' : 'loaded';
       } catch (failure) {
@@ -54,11 +54,6 @@ export class ConfigTransfer {
   /** Until the controller has all that it was sent, whoever comes back shall not send more. */
   async settle(device: Device): Promise<void> {
     if (isChanging(device)) await this.exchange(device, SENDING, () => changesEnded(device));
-  }
-
-  /** Puts what the controller has in the place of the edits. */
-  take(text: string): void {
-    this.store.load(text);
   }
 
   /**
