@@ -41,8 +41,6 @@ export function lastPlaceOf(table: readonly ParameterEntry[], code: Code): numbe
   );
 }
 
-const FIELDS = ['p_desc', 'p_remark'] as const;
-
 /**
  * What was edited, put into the entry as it is now. Where both sides have changed the same, or the user had not
  * seen the entry, the winner's version stays. A field that `mine` leaves out was not edited.
@@ -53,18 +51,22 @@ export function mergedEntry(
   theirs: ParameterEntry,
   winner: Winner,
 ): { entry: ParameterEntry; isDisputed: boolean } {
-  const [old, edited, present] = [before, mine, theirs].map((entry) =>
-    FIELDS.map((field) => entry && (entry[field] ?? '')),
-  ) as [string[], string[], string[]];
-  const isMine = (i: number) =>
-    mine[FIELDS[i]!] !== undefined && edited[i] !== old[i] && edited[i] !== present[i];
-  const isDisputed = (i: number) => isMine(i) && present[i] !== old[i];
-  const [p_desc = '', p_remark = ''] = FIELDS.map((_, i) =>
-    isMine(i) && (winner === 'mine' || !isDisputed(i)) ? edited[i] : present[i],
-  );
+  const merged = (field: 'p_desc' | 'p_remark') => {
+    const [old, edited, present] = [
+      before && (before[field] ?? ''),
+      mine[field],
+      theirs[field] ?? '',
+    ];
+    if (edited === undefined || edited === old || edited === present) {
+      return { text: present, isDisputed: false };
+    }
+    const isDisputed = present !== old;
+    return { text: isDisputed && winner === 'theirs' ? present : edited, isDisputed };
+  };
+  const [desc, remark] = [merged('p_desc'), merged('p_remark')];
   return {
-    entry: { ...theirs, p_desc, p_remark },
-    isDisputed: FIELDS.some((_, i) => isDisputed(i)),
+    entry: { ...theirs, p_desc: desc.text, p_remark: remark.text },
+    isDisputed: desc.isDisputed || remark.isDisputed,
   };
 }
 

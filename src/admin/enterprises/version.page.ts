@@ -173,10 +173,7 @@ export class VersionPage {
   private async submitUsers(role: Role): Promise<void> {
     const enterprise = this.cur_ent();
     const list = this.lists[role];
-    const [before, typed] = [list.before(), list.fields()].map(({ codes }) => usersIn(codes)) as [
-      string[],
-      string[],
-    ];
+    const [before, typed] = [usersIn(list.before().codes), usersIn(list.fields().codes)];
     const saved = await this.changes.submit(
       list,
       typed,
@@ -216,13 +213,12 @@ export class VersionPage {
     if (!present) return;
     for (const role of ROLES) {
       const list = this.lists[role];
-      const [now, before, typed] = [present[role], list.before().codes, list.fields().codes].map(
-        usersIn,
-      ) as [string[], string[], string[]];
-      const isTyped = list.isTyped();
-      list.fill({ codes: present[role] });
-      if (isTyped)
-        list.change({ codes: changedList(now, before, typed, (code) => code).join('/') });
+      const [before, typed] = [usersIn(list.before().codes), usersIn(list.fields().codes)];
+      const codes = list.isTyped()
+        ? changedList(usersIn(present[role]), before, typed, (code) => code).join('/')
+        : present[role];
+      list.settle({ codes: present[role] });
+      list.change({ codes });
     }
   }
 }

@@ -265,26 +265,22 @@ export class InqueryPage {
   }
 
   /** Does what a card is for, and closes it unless something else is typed there by then. */
-  private confirmed(card: Card, work: Work, done: string, failed: string): Promise<void> {
+  private async confirmed(card: Card, work: Work, done: string, failed: string): Promise<void> {
     const form = this.cards[card];
     const typed = form.fields();
-    const closing: Work = async (cloud, questions) => {
-      const save = async () => (await work(cloud, questions)) !== false || undefined;
-      const isDone = !!(await form.whileSaving(save));
-      if (isDone && form.fields() === typed) {
-        form.fill({ ...typed, text: '' });
-        this.toggle(card, false);
-      }
-      return isDone;
-    };
-    return this.change(closing, done, failed);
-  }
-
-  private async change(work: Work, done: string, failed: string): Promise<void> {
-    const answer = await this.page.submit(work, (_, failure) => {
-      void this.message.toast(changeFailureText(failure, failed));
-    });
-    if (answer && answer.value !== false) void this.message.toast(done);
+    const answer = await this.page.submit(
+      async (cloud, questions) => {
+        const save = async () => (await work(cloud, questions)) !== false || undefined;
+        const isDone = await form.whileSaving(save);
+        if (isDone && form.fields() === typed) {
+          form.fill({ ...typed, text: '' });
+          this.toggle(card, false);
+        }
+        return isDone;
+      },
+      (_, failure) => void this.message.toast(changeFailureText(failure, failed)),
+    );
+    if (answer?.value) void this.message.toast(done);
     // After a lost answer nobody knows what the cloud has.
     void this.inquiryStores();
     if (this.lines()) void this.inquiryGoods();
