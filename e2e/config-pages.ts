@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, press, settled } from './fixture';
+import { acceptUser, expect, press, settled } from './fixture';
 
 export { press } from './fixture';
 
@@ -20,7 +20,7 @@ export async function openHub(
   path = '',
 ): Promise<void> {
   const { route, series } = EDITIONS[edition];
-  await page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
+  await acceptUser(page, series);
   await page.goto(`#/${route}${path}?series=${series}&serial=1&usercode=admin&name=1`);
 }
 

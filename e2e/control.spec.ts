@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, press, settled, tap, test } from './fixture';
+import { acceptUser, expect, press, settled, tap, test } from './fixture';
 
 const SITE = '10000001';
 
@@ -14,7 +14,7 @@ async function open(page: Page, route: string): Promise<void> {
     name: '一号温室',
     type: '0',
   });
-  await page.addInitScript((series) => localStorage.setItem(`${series}_admin`, '99999999'), SITE);
+  await acceptUser(page, SITE);
   await page.goto(`#/${route}?${query}`);
 }
 
