@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { answer } from './config-pages';
 import { acceptUser, answered, expect, press, test } from './fixture';
 
 interface Edition {
@@ -42,13 +43,6 @@ async function openHub(page: Page, edition: Edition): Promise<void> {
 
 const save = (page: Page) => press(page, '保存并生效');
 const back = (page: Page) => press(page, '返回 / Back');
-
-/** Waits for a dialog with the text and presses one of its buttons. */
-async function answer(page: Page, text: string, button = '确定'): Promise<void> {
-  const dialog = page.locator('ion-alert').filter({ hasText: text });
-  await dialog.getByRole('button', { name: button }).click();
-  await expect(dialog).toBeHidden();
-}
 
 for (const [name, edition] of Object.entries(EDITIONS)) {
   const { series, file, entry, keys, copies } = edition;

@@ -24,9 +24,10 @@ export async function openHub(
   await page.goto(`#/${route}${path}?series=${series}&serial=1&usercode=admin&name=1`);
 }
 
-export async function answer(page: Page, text: string): Promise<void> {
+/** Waits for a dialog with the text and presses one of its buttons. */
+export async function answer(page: Page, text: string, button = '确定'): Promise<void> {
   const dialog = page.getByRole('alertdialog').filter({ hasText: text });
-  await dialog.getByRole('button', { name: '确定' }).click();
+  await dialog.getByRole('button', { name: button }).click();
   await expect(dialog).toBeHidden();
 }
 

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { answer } from './config-pages';
 import { acceptUser, expect, press, test } from './fixture';
 
 const MACHINE = '20000001';
@@ -11,12 +12,6 @@ async function open(page: Page, route: string, query = ''): Promise<void> {
   await page.goto(
     `#/fertilizer/${route}?series=${MACHINE}&usercode=admin&name=水肥机&type=1${query}`,
   );
-}
-
-async function answer(page: Page, text: string, button = '确定'): Promise<void> {
-  const dialog = page.getByRole('alertdialog').filter({ hasText: text });
-  await dialog.getByRole('button', { name: button }).click();
-  await expect(dialog).toBeHidden();
 }
 
 test('a new group waters by a strategy of two slots, beside all that the machine had', async ({
