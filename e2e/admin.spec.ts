@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
 import { answer, choose } from './config-pages';
-import { expect, press, settled, signIn, test } from './fixture';
+import { acceptUser, expect, press, settled, signIn, test } from './fixture';
 
 const { code: USER, password: PASSWORD } = CLOUD_USER;
 const FILE = `user/${USER}.properties`;
@@ -418,7 +418,7 @@ const accounts = {
 };
 
 async function openAccounts(page: Page, { route, series }: typeof accounts.machine): Promise<void> {
-  await page.addInitScript((key) => localStorage.setItem(key, '99999999'), `${series}_admin`);
+  await acceptUser(page, series);
   await page.goto(`#/${route}&usercode=admin`);
 }
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, press, test } from './fixture';
+import { answer } from './config-pages';
+import { acceptUser, answered, expect, press, test } from './fixture';
 
 interface Edition {
   route: string;
@@ -34,26 +35,14 @@ const EDITIONS: Record<'standard' | 'pro', Edition> = {
 const query = ({ series }: Edition) =>
   `?series=${series}&serial=1&usercode=admin&name=${encodeURIComponent('一号温室')}&type=0`;
 
-/** As if the device had accepted its user before. */
-function signedIn(page: Page, { series }: Edition): Promise<unknown> {
-  return page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
-}
-
 async function openHub(page: Page, edition: Edition): Promise<void> {
-  await signedIn(page, edition);
+  await acceptUser(page, edition.series);
   await page.goto(`#/${edition.route}${query(edition)}`);
   await expect(page.getByText('温室自动控制')).toBeVisible();
 }
 
 const save = (page: Page) => press(page, '保存并生效');
 const back = (page: Page) => press(page, '返回 / Back');
-
-/** Waits for a dialog with the text and presses one of its buttons. */
-async function answer(page: Page, text: string, button = '确定'): Promise<void> {
-  const dialog = page.locator('ion-alert').filter({ hasText: text });
-  await dialog.getByRole('button', { name: button }).click();
-  await expect(dialog).toBeHidden();
-}
 
 for (const [name, edition] of Object.entries(EDITIONS)) {
   const { series, file, entry, keys, copies } = edition;
@@ -211,7 +200,7 @@ for (const [name, edition] of Object.entries(EDITIONS)) {
       page,
       simulator,
     }) => {
-      await signedIn(page, edition);
+      await acceptUser(page, edition.series);
       await page.goto(`#/house-detail${query(edition)}`);
       await expect(page.getByRole('heading', { name: /一号温室/ })).toBeVisible();
       await page.goto(`#/${edition.route}/common-setup${query(edition)}`);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, press, settled } from './fixture';
+import { acceptUser, expect, press, settled } from './fixture';
 
 export { press } from './fixture';
 
@@ -20,13 +20,14 @@ export async function openHub(
   path = '',
 ): Promise<void> {
   const { route, series } = EDITIONS[edition];
-  await page.addInitScript((key) => localStorage.setItem(`${key}_admin`, '99999999'), series);
+  await acceptUser(page, series);
   await page.goto(`#/${route}${path}?series=${series}&serial=1&usercode=admin&name=1`);
 }
 
-export async function answer(page: Page, text: string): Promise<void> {
+/** Waits for a dialog with the text and presses one of its buttons. */
+export async function answer(page: Page, text: string, button = '确定'): Promise<void> {
   const dialog = page.getByRole('alertdialog').filter({ hasText: text });
-  await dialog.getByRole('button', { name: '确定' }).click();
+  await dialog.getByRole('button', { name: button }).click();
   await expect(dialog).toBeHidden();
 }
 

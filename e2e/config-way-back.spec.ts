@@ -32,6 +32,8 @@ for (const edition of ['standard', 'pro'] as const) {
   });
 }
 
+const isAtHouse = (page: Page) => expect(page).toHaveURL(/#\/house-detail\?/);
+
 const LEAVING = {
   zh: {
     zone: '一号温室-1区',
@@ -70,7 +72,6 @@ for (const [edition, language] of [
     const question = page.getByRole('alertdialog');
     const decide = (choice: 'drop' | 'stay') =>
       question.getByRole('button', { name: texts[choice] }).click();
-    const isAtHouse = () => expect(page).toHaveURL(/#\/house-detail\?/);
     await page.addInitScript((chosen) => localStorage.setItem('language', chosen), language);
     await signIn(page);
     await tap(page.getByRole('button', { name: texts.zone }));
@@ -95,7 +96,7 @@ for (const [edition, language] of [
     await settled(page);
     await page.goBack();
     await decide('drop');
-    await isAtHouse();
+    await isAtHouse(page);
     await settled(page);
     expect(simulator.readFile(series, file)).toBe(before);
 
@@ -103,7 +104,7 @@ for (const [edition, language] of [
     await expect(station).toBeEnabled();
     await expect(station).not.toBeChecked();
     await press(page, '返回 / Back');
-    await isAtHouse();
+    await isAtHouse(page);
   });
 
   test(`what is refused after the hub was left waits there (${edition})`, async ({
@@ -116,7 +117,6 @@ for (const [edition, language] of [
       await tapArrow(page);
       await page.getByRole('button', { name: '提交并离开' }).click();
     };
-    const isAtHouse = () => expect(page).toHaveURL(/#\/house-detail\?/);
     await openHub(page, edition);
     await station.check();
 
@@ -132,7 +132,7 @@ for (const [edition, language] of [
     await expect.poll(() => simulator.received('316', series)).toHaveLength(2);
     // It is on its way: there is nothing to ask.
     await page.getByRole('button', { name: '返回 / Back', exact: true }).click();
-    await isAtHouse();
+    await isAtHouse(page);
     await settled(page);
     refuse();
     await expect(page.getByText('版本冲突')).toBeVisible();
@@ -141,7 +141,7 @@ for (const [edition, language] of [
     await expect(station).toBeChecked();
     await leaveAndSubmit();
     await answer(page, '更新成功');
-    await isAtHouse();
+    await isAtHouse(page);
     await settled(page);
     expect(simulator.readFile(series, file)).toMatch(/weatherlight"?[:=] ?"?1/);
 
@@ -150,7 +150,7 @@ for (const [edition, language] of [
     await expect(station).toBeChecked();
     expect(simulator.received('010', series).length).toBeGreaterThan(readings);
     await press(page, '返回 / Back');
-    await isAtHouse();
+    await isAtHouse(page);
   });
 }
 
@@ -159,7 +159,7 @@ test('a new controller is left unasked', async ({ page, simulator }) => {
   await openHub(page, 'pro');
   await expect(page.getByText('已进入新配置状态')).toBeVisible();
   await press(page, '返回 / Back');
-  await expect(page).toHaveURL(/#\/house-detail\?/);
+  await isAtHouse(page);
 });
 
 test('pages left by their arrow are not opened again by the back key of the phone', async ({
@@ -180,7 +180,7 @@ test('pages left by their arrow are not opened again by the back key of the phon
   await press(page, '返回 / Back');
   await expect(page).toHaveURL(/#\/auto-config\?/);
   await page.goBack();
-  await expect(page).toHaveURL(/#\/house-detail\?/);
+  await isAtHouse(page);
   await settled(page);
   await page.goBack();
   await expect(page).toHaveURL(/#\/home-page$/);
@@ -190,5 +190,5 @@ test('pages left by their arrow are not opened again by the back key of the phon
   await page.goto('about:blank');
   await page.goto('./#/half-auto?series=10000001&serial=1&usercode=admin&name=1');
   await press(page, '返回 / Back');
-  await expect(page).toHaveURL(/#\/house-detail\?/);
+  await isAtHouse(page);
 });

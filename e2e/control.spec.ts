@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { expect, press, settled, tap, test } from './fixture';
+import { acceptUser, expect, press, settled, tap, test } from './fixture';
 
 const SITE = '10000001';
 
@@ -14,16 +14,8 @@ async function open(page: Page, route: string): Promise<void> {
     name: '一号温室',
     type: '0',
   });
-  await page.addInitScript((series) => localStorage.setItem(`${series}_admin`, '99999999'), SITE);
+  await acceptUser(page, SITE);
   await page.goto(`#/${route}?${query}`);
-}
-
-/** The next such message reaches the controller only when the test says so. */
-function holdUp(simulator: Simulator, message: string): () => void {
-  let release!: () => void;
-  const isThere = new Promise<void>((resolve) => (release = resolve));
-  simulator.intercept(message, { reply: (_message, next) => isThere.then(next), times: 1 });
-  return release;
 }
 
 /** Leaves out what only asks. */
@@ -86,16 +78,24 @@ test('a double tap switches a relay once', async ({ page, simulator }) => {
   expect(simulator.received('015')).toHaveLength(3);
 });
 
-for (const { route, lookUp, command, start, stop } of [
-  { route: 'manual-command', lookUp: '009', command: '015', start: '开始', stop: '停止' },
-  {
-    route: 'half-auto',
-    lookUp: '047111',
-    command: '047112',
-    start: '开始临时控制',
-    stop: '关闭临时控制',
-  },
-]) {
+const MANUAL = {
+  route: 'manual-command',
+  lookUp: '009',
+  command: '015',
+  start: '开始',
+  stop: '停止',
+  mode: 1,
+};
+const TEMPORARY = {
+  route: 'half-auto',
+  lookUp: '047111',
+  command: '047112',
+  start: '开始临时控制',
+  stop: '关闭临时控制',
+  mode: 2,
+};
+
+for (const { route, lookUp, command, start, stop } of [MANUAL, TEMPORARY]) {
   test(`${route}: who comes back while a start is under way sees what became of it`, async ({
     page,
     simulator,
@@ -106,7 +106,7 @@ for (const { route, lookUp, command, start, stop } of [
     await expect(button(start)).toBeEnabled();
     // The start itself has still to leave.
     const asked = simulator.messages.length;
-    const release = holdUp(simulator, lookUp);
+    const release = simulator.hold(lookUp, { times: 1 });
     await button(start).click();
     await expect.poll(() => simulator.messages.length).toBe(asked + 1);
     await page.goBack();
@@ -122,7 +122,7 @@ for (const { route, lookUp, command, start, stop } of [
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     await open(page, route);
     await expect(button(start)).toBeEnabled();
-    const release = holdUp(simulator, command);
+    const release = simulator.hold(command, { times: 1 });
     await button(start).click();
     await expect.poll(() => commands(simulator).length).toBe(1);
     await button(stop).click();
@@ -391,7 +391,7 @@ for (const { what, leaves } of [
     simulator,
   }) => {
     const zone = Object.assign(simulator.zone(SITE, 1), { mode: 1 });
-    const release = holdUp(simulator, '015');
+    const release = simulator.hold('015', { times: 1 });
     await open(page, 'house-parameter');
     await open(page, 'manual-command');
     await expect.poll(() => simulator.received('015').length).toBe(1);
@@ -407,17 +407,9 @@ for (const { what, leaves } of [
   });
 }
 
-const manual = { route: 'manual-command', code: '015', start: '开始', stop: '停止', mode: 1 };
-const temporary = {
-  route: 'half-auto',
-  code: '047112',
-  start: '开始临时控制',
-  stop: '关闭临时控制',
-  mode: 2,
-};
 for (const [late, wanted] of [
-  [manual, temporary],
-  [temporary, manual],
+  [MANUAL, TEMPORARY],
+  [TEMPORARY, MANUAL],
 ] as const) {
   test(`${wanted.route}: what is started after a stop stays, whatever comes in late`, async ({
     page,
@@ -425,7 +417,7 @@ for (const [late, wanted] of [
   }) => {
     const zone = simulator.zone(SITE, 1);
     await open(page, late.route);
-    const release = holdUp(simulator, late.code);
+    const release = simulator.hold(late.command, { times: 1 });
     await press(page, late.start);
     await expect.poll(() => commands(simulator).length).toBe(1);
     await press(page, late.stop);
@@ -476,7 +468,7 @@ test('what is typed while a start is under way stays', async ({ page, simulator 
   await open(page, 'house-parameter');
   await open(page, 'half-auto');
   const temperature = page.getByLabel('温度：');
-  const release = holdUp(simulator, '047112');
+  const release = simulator.hold('047112', { times: 1 });
   await press(page, '开始临时控制');
   await page.goBack();
   await settled(page);

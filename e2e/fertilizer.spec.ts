@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { answered, expect, test } from './fixture';
+import { acceptUser, answered, expect, test } from './fixture';
 
 const MACHINE = '20000001';
 
@@ -40,9 +40,7 @@ async function notice(page: Page, text: string): Promise<void> {
 
 test.beforeEach(async ({ page }) => {
   await page.clock.install();
-  await page.addInitScript((series) => {
-    localStorage.setItem(`${series}_admin`, '99999999');
-  }, MACHINE);
+  await acceptUser(page, MACHINE);
 });
 
 test('a machine is followed live, and its files are read only once', async ({

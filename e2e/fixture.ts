@@ -185,6 +185,13 @@ export async function answered(page: Page, text: string): Promise<void> {
   );
 }
 
+/** From the next page on as if these devices had accepted their user before. */
+export async function acceptUser(page: Page, ...devices: string[]): Promise<void> {
+  await page.addInitScript((all) => {
+    for (const series of all) localStorage.setItem(`${series}_admin`, '99999999');
+  }, devices);
+}
+
 /** Through the sign-in page, as the simulated cloud's user, to the page that suits the window. */
 export async function signIn(page: Page): Promise<void> {
   await page.goto('#/login');

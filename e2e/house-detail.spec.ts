@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator';
-import { answered, expect, settled, signIn, test } from './fixture';
+import { acceptUser, answered, expect, settled, signIn, test } from './fixture';
 
 const STANDARD = '10000001';
 /** Its controller describes screens of its own. */
@@ -30,12 +30,7 @@ async function nextPoll(page: Page, simulator: Simulator, series: string): Promi
 
 test.beforeEach(async ({ page }) => {
   await page.clock.install();
-  await page.addInitScript(
-    (sites) => {
-      for (const series of sites) localStorage.setItem(`${series}_admin`, '99999999');
-    },
-    [STANDARD, PRO],
-  );
+  await acceptUser(page, STANDARD, PRO);
 });
 
 test('a vent opened elsewhere shows at the next query', async ({ page, simulator }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, press, test } from './fixture';
+import { answer } from './config-pages';
+import { acceptUser, expect, press, test } from './fixture';
 
 const MACHINE = '20000001';
 const GARDEN = 'config/auto/garden.properties';
@@ -7,18 +8,10 @@ const SCHEMA = 'config/auto/schema.properties';
 
 /** Opens a page of the machine without its own page before. */
 async function open(page: Page, route: string, query = ''): Promise<void> {
-  await page.addInitScript((series) => {
-    localStorage.setItem(`${series}_admin`, '99999999');
-  }, MACHINE);
+  await acceptUser(page, MACHINE);
   await page.goto(
     `#/fertilizer/${route}?series=${MACHINE}&usercode=admin&name=水肥机&type=1${query}`,
   );
-}
-
-async function answer(page: Page, text: string, button = '确定'): Promise<void> {
-  const dialog = page.getByRole('alertdialog').filter({ hasText: text });
-  await dialog.getByRole('button', { name: button }).click();
-  await expect(dialog).toBeHidden();
 }
 
 test('a new group waters by a strategy of two slots, beside all that the machine had', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect } from './fixture';
+import { acceptUser, expect } from './fixture';
 
 export const SITE = '20000001';
 
@@ -12,7 +12,7 @@ export async function open(page: Page, route: string): Promise<void> {
     name: '水肥机',
     type: '1',
   });
-  await page.addInitScript((key) => localStorage.setItem(key, '99999999'), `${SITE}_admin`);
+  await acceptUser(page, SITE);
   await page.goto(`#/fertilizer/${route}?${query}`);
 }
 

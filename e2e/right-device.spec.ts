@@ -1,18 +1,12 @@
 import type { Page } from '@playwright/test';
 import { EDITIONS, press } from './config-pages';
-import { expect, screen, settled, test } from './fixture';
+import { acceptUser, expect, screen, settled, test } from './fixture';
 
 /** What is under way for one device must never reach, or change, the next one. */
 
 const SITE = '10000001';
 
-async function signedIn(page: Page): Promise<void> {
-  await page.addInitScript(() => {
-    for (const series of ['10000001', '10000002']) {
-      localStorage.setItem(`${series}_admin`, '99999999');
-    }
-  });
-}
+const signedIn = (page: Page) => acceptUser(page, '10000001', '10000002');
 
 function address(route: string, serial: number, more: Record<string, string> = {}): string {
   const zone = {

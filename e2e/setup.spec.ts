@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, press, signIn, tap, test, told } from './fixture';
+import { acceptUser, expect, press, signIn, tap, test, told } from './fixture';
 import { agree, button, notice } from './machine-page';
 
 const HOUSE = '10000001';
@@ -15,7 +15,7 @@ async function open(page: Page, route: string, series = HOUSE, more = {}): Promi
     ...device,
     ...more,
   });
-  await page.addInitScript((key) => localStorage.setItem(key, '99999999'), `${series}_admin`);
+  await acceptUser(page, series);
   await page.goto(`#/${route}?${query}`);
 }
 

@@ -1,5 +1,5 @@
 import { CLOUD_USER } from '../simulator';
-import { expect, signIn, test } from './fixture';
+import { acceptUser, expect, signIn, test } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
 
@@ -22,7 +22,7 @@ test('silent sites hold up neither the values of another nor a command to it', a
 });
 
 test('what a page has asked ends with it', async ({ page, simulator }) => {
-  await page.addInitScript((key) => localStorage.setItem(key, '99999999'), `${SILENT[0]}_admin`);
+  await acceptUser(page, SILENT[0]!);
   await page.goto(`#/house-detail?series=${SILENT[0]}&serial=1&usercode=admin&type=0`);
   await expect.poll(() => simulator.received('310', SILENT[0])).toHaveLength(1);
   const givenUp = page.waitForEvent('requestfailed');

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { answered, expect, settled, signIn, test, told } from './fixture';
 
 test.use({ viewport: { width: 1920, height: 1080 } });
@@ -9,6 +9,17 @@ async function openTiles(page: Page): Promise<void> {
 }
 
 const tile = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name });
+
+/** A switch on the manual page of the first zone, in the frame beside the tiles. */
+async function openFan(page: Page): Promise<Locator> {
+  await tile(page, '一号温室-1').click();
+  const site = page.frameLocator('iframe[title=站点]');
+  await site.getByRole('button', { name: '菜单' }).click();
+  await site.getByRole('button', { name: '手动', exact: true }).click();
+  const fan = site.getByRole('switch', { name: '风机2', exact: true });
+  await expect(fan).toBeEnabled();
+  return fan;
+}
 
 /** Route and query of a frame's page. */
 async function shownIn(page: Page, frame: string) {
@@ -98,12 +109,7 @@ test('what was switched in a frame is sent, though another site is chosen meanwh
 }) => {
   const zone = Object.assign(simulator.zone('10000001', 1), { mode: 1 });
   await openTiles(page);
-  await tile(page, '一号温室-1').click();
-  const site = page.frameLocator('iframe[title=站点]');
-  await site.getByRole('button', { name: '菜单' }).click();
-  await site.getByRole('button', { name: '手动', exact: true }).click();
-  const fan = site.getByRole('switch', { name: '风机2', exact: true });
-  await expect(fan).toBeEnabled();
+  const fan = await openFan(page);
   const release = simulator.hold({ code: '009' });
   await fan.click();
   await expect(fan).toHaveAttribute('aria-busy', 'true');
@@ -121,12 +127,7 @@ test('what a device refuses is told beside the tiles, though another site is sho
 }) => {
   Object.assign(simulator.zone('10000001', 1), { mode: 1 });
   await openTiles(page);
-  await tile(page, '一号温室-1').click();
-  const site = page.frameLocator('iframe[title=站点]');
-  await site.getByRole('button', { name: '菜单' }).click();
-  await site.getByRole('button', { name: '手动', exact: true }).click();
-  const fan = site.getByRole('switch', { name: '风机2', exact: true });
-  await expect(fan).toBeEnabled();
+  const fan = await openFan(page);
   const refuse = simulator.hold({ code: '015' }, { reply: 'S01501000' });
   await fan.click();
   await expect.poll(() => simulator.received('015').length).toBeGreaterThan(0);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { EDITIONS, answer, choose, openHub, press, submit } from './config-pages';
-import { expect, screen, settled, test } from './fixture';
+import { acceptUser, expect, screen, settled, test } from './fixture';
 
 const DROPPED = '刚才输入的内容没有保存，已放弃';
 const AWNING = '00ZZ000Z0ZA0000ZZZ0000000ZZZ0000';
@@ -183,7 +183,7 @@ const UNSENT: Readonly<Record<string, Pick<Loss, 'type' | 'turn'> & { address: s
 
 for (const [name, { address, type, turn }] of Object.entries(UNSENT)) {
   test(`what was never sent goes with a word: ${name}`, async ({ page }) => {
-    await page.addInitScript(() => localStorage.setItem('20000001_admin', '99999999'));
+    await acceptUser(page, '20000001');
     await page.goto(`#/${address}`);
     await type(page);
     await expect(page.getByText(DROPPED)).toHaveCount(0);
@@ -211,7 +211,7 @@ test('a valve that is unticked and ticked again is no loss', async ({ page }) =>
   await press(page, '浇水任务');
   await tickAgain('浇水1');
 
-  await page.addInitScript(() => localStorage.setItem('20000001_admin', '99999999'));
+  await acceptUser(page, '20000001');
   await page.goto(`?again#/fertilizer/water-group-manage?${MACHINE}`);
   await press(page, '1 东区');
   await tickAgain('*总阀');

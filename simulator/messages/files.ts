@@ -138,10 +138,7 @@ export const controllerFileMessages: Handlers<Controller> = {
     return takeConfiguration(controller, packed);
   },
 
-  '317': (controller) => {
-    if (!controller.takesCompressed) return 'error';
-    return controller.edition === 'pro' ? '    pro' : 'S317std';
-  },
+  '317': ({ edition }) => (edition === 'pro' ? '    pro' : 'S317std'),
 };
 
 export const cloudFileMessages: CloudHandlers = {

@@ -1,5 +1,5 @@
 import type { CloudHandlers } from '../exchange';
-import { SENSOR_FAULT, summaryPositions } from './zones';
+import { summaryPositions } from './zones';
 
 /** What the cloud itself knows of the sites that report to it. */
 export const siteMessages: CloudHandlers = {
@@ -11,10 +11,8 @@ export const siteMessages: CloudHandlers = {
       return site.zones.map((zone) => {
         const { temperature, humidity, light, co2 } = zone.climate;
         const online = zone.online && site.reachable;
-        const readings = zone.sensorFault
-          ? [SENSOR_FAULT, SENSOR_FAULT, SENSOR_FAULT, SENSOR_FAULT]
-          : [temperature, humidity, light, co2];
         const state = [one, zone.number, online ? 0 : 1, online ? 1 : 0, zone.mode];
+        const readings = [temperature, humidity, light, co2];
         return [...state, ...readings, ...summaryPositions(zone)].join(',') + '|';
       });
     });

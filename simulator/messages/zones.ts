@@ -6,8 +6,6 @@ import { readingsOfDay } from '../state/history';
 import type { World } from '../state/world';
 import { PackedReader, readProperties, short, sized } from '../wire';
 
-export const SENSOR_FAULT = '65535';
-
 export function findZone(controller: Controller, number: string): Zone | undefined {
   return controller.zones.find((zone) => zone.number === number);
 }
@@ -26,9 +24,6 @@ export function summaryPositions(zone: Zone): number[] {
 function zoneRecord(zone: Zone): string {
   const { climate } = zone;
   const [outer, inner, warm, side, roof] = curtainPositions(zone);
-  const readings = zone.sensorFault
-    ? [SENSOR_FAULT, SENSOR_FAULT, SENSOR_FAULT]
-    : [climate.temperature, climate.humidity, climate.light];
   const curtains = [inner, outer, side, roof, warm].map((percent) => '0' + short(percent!));
   const soil = short(
     climate.soilTemperature,
@@ -41,7 +36,7 @@ function zoneRecord(zone: Zone): string {
   return (
     short(zone.number) +
     sized(2, zone.name) +
-    short(...readings) +
+    short(climate.temperature, climate.humidity, climate.light) +
     curtains.join('') +
     zone.waterBank +
     zone.relayBank +

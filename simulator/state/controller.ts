@@ -40,7 +40,6 @@ export interface Zone extends RelayBanks {
   readonly number: string;
   name: string;
   online: boolean;
-  sensorFault: boolean;
   mode: number;
   /** Relays that automatic control goes back to. */
   automatic: RelayBanks;
@@ -74,8 +73,6 @@ export interface Controller extends Device {
   readonly edition: Edition;
   readonly zones: Zone[];
   readonly coolers: Map<string, Cooler>;
-  /** Old controllers take their configuration only uncompressed. */
-  takesCompressed: boolean;
 }
 
 const ALL_OFF = '0'.repeat(16);
@@ -86,7 +83,6 @@ function newZone(number: string, place: number): Zone {
     number,
     name: `${number}区`,
     online: true,
-    sensorFault: false,
     mode: AUTOMATIC,
     ...relays,
     automatic: relays,
@@ -136,7 +132,6 @@ export function newController(
       ['3', cooler('0', '1', '24', '2', '1')],
       ['5', { ...cooler('2', '0', '0', '0', '0'), fault: '1', faultText: '通讯故障' }],
     ]),
-    takesCompressed: true,
   };
 }
 
