@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answered, expect, test } from './fixture';
+import { answered, expect, settled, test } from './fixture';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -237,6 +237,8 @@ test('leaving a report ends its reading', async ({ page, simulator }) => {
   await expect.poll(asked).not.toHaveLength(0);
   await page.getByRole('button', { name: '返回' }).click();
   await expect(page.getByRole('button', { name: '日报表数据' })).toBeVisible();
+  // The menu is in sight a moment before the report counts as left.
+  await settled(page);
   const before = asked().length;
   // Time enough for several more answers, each of which would lead to the next query.
   await page.waitForTimeout(1000);
