@@ -69,9 +69,10 @@ test('a tile opens its site, and the newest choice wins', async ({ page, simulat
   // The names of the greenhouse come when the user has long gone on to the machine.
   const release = simulator.hold({ code: '311', series: '10000001' });
   const late = answered(page, '<arg0>10000001</arg0><arg1>311');
+  // Until then no other zone's page takes commands beside the marked tile. The new one may not wait for them long.
+  const isGone = page.waitForFunction(() => !document.querySelector('[title=站点]'));
   await tile(page, '一号温室-1').click();
-  // Until then no other zone's page takes commands beside the marked tile.
-  await expect(page.getByTitle('站点')).toHaveCount(0);
+  await isGone;
   expect(await shownIn(page, '图表')).toMatchObject({ serial: '1' });
   await tile(page, '水肥机').click();
   release();
