@@ -219,6 +219,23 @@ test('the recycler stays stopped when its start comes in late', async ({ page, s
   expect(stops[0]).not.toBe(start);
 });
 
+test('a recycler that was stopped last does not start', async ({ page, simulator }) => {
+  await open(page);
+  const centre = page.getByRole('region', { name: '配方中心' });
+  const release = simulator.hold('444');
+  await centre.getByRole('button', { name: '停止' }).click();
+  await expect.poll(() => simulator.received('444')).toHaveLength(1);
+  await centre.getByRole('button', { name: '启动' }).click();
+  await centre.getByRole('button', { name: '停止' }).click();
+  await expect.poll(() => simulator.received('444')).toHaveLength(2);
+  release();
+  await notice(page, '成功注册命令');
+  await expect(centre.getByRole('button', { name: '启动' })).toBeEnabled();
+  await expect(centre.getByRole('button', { name: '停止' })).toBeEnabled();
+  const [stop] = simulator.received('444');
+  expect(simulator.received('444')).toEqual([stop, stop]);
+});
+
 test('a choice of the form for shallow flows shows', async ({ page }) => {
   await page.goto('#/fertilizer/config/slf-config');
   const direction = page.getByRole('button', { name: '酸碱调节方向' });

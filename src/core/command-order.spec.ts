@@ -62,12 +62,12 @@ test('a stop waits for nothing, drops what waits, and holds against what comes i
   const waiting = start('waiting');
   const stopped = stop();
   expect(sent).toEqual(['first', 'stop']);
+  expect(order.isStopping()).toBe(true);
   const next = start('first');
+  expect(order.isStopping()).toBe(false);
   await answer();
   expect(await first).toBeUndefined();
-  expect(order.isStopping()).toBe(true);
   await answer();
-  expect(order.isStopping()).toBe(false);
   expect(sent).toEqual(['first', 'stop', 'stop']);
   await answer();
   expect(await stopped).toEqual({ value: 'stop' });
@@ -102,6 +102,20 @@ test('a stop can be tapped again once it was answered, though the start is still
   await new Promise((resolve) => setTimeout(resolve));
   void stop();
   expect(sent).toEqual(['silent', 'stop', 'stop']);
+});
+
+test('the last stop counts, though a start was tapped after the first one and neither is answered', async () => {
+  const { order, sent, start, stop, answer } = slowDevice();
+  void stop();
+  void start('start');
+  void stop();
+  expect(await stop()).toBeUndefined();
+  expect(sent).toEqual(['stop', 'stop']);
+  await answer();
+  expect(order.isStopping()).toBe(true);
+  await answer();
+  expect(sent).toEqual(['stop', 'stop']);
+  expect(order.isBusy()).toBe(false);
 });
 
 test('what is looked up for a command that a stop overtakes is not acted upon', async () => {

@@ -10,8 +10,8 @@ const texts = {
 const orders = new Map<string, CommandOrder>();
 
 /**
- * That of one object of a device: its relays, a task, an air conditioner. It outlives its pages: who comes back
- * finds the command of before still under way.
+ * Returns the order of commands for one object of a device, such as its relays, a task or an air conditioner. The
+ * order outlives the pages, so that a reopened page knows of commands that are still under way.
  */
 export function commandOrderOf(device: Device, object: string): CommandOrder {
   const key = JSON.stringify([deviceKey(device), device.serial, object]);
@@ -25,45 +25,49 @@ const STOP = 'stop';
 interface Command {
   readonly name: string;
   ended?: Promise<unknown>;
-  /** It may come in after whatever is sent from now on. */
+  /** True once the command has left. Until it is answered, the device may receive it after later ones. */
   isSent?: boolean;
-  /** What had left before it, or before those whose turn it waited for, and was not answered then. */
+  /** Older messages without an answer when this command was sent: the device may receive them after it. */
   late?: readonly Promise<unknown>[];
-  /** A stop was tapped after it. */
+  /** True once a stop was tapped after this command: it no longer counts. */
   isOvertaken?: boolean;
 }
 
-/** What the device answered; nothing when the command no longer counts, or was under way already. */
+/** The device's answer. Undefined when the command no longer counts, or was already under way. */
 export type Accepted<T> = { readonly value: T } | undefined;
 
 /**
- * The commands for one object. The newest one is not sent again while it is under way, any other goes in its
- * turn, and a stop at once. They go on when their page is left.
+ * Sends the commands for one object of a device. Commands go one after another, a stop goes at once, and a command
+ * that equals the newest one is dropped while that is under way. Commands go on when their page is left.
  *
- * What has left earlier and is not answered may come in after them: the newest command is then told once more,
- * if it can be. None waits for that, nor does its answer; `failed` is told when that fails.
+ * On a slow line an older message may reach the device after a newer one, and undo it. So when the last unanswered
+ * older message has ended, the newest command is sent once more, if it may be repeated. This happens in the
+ * background: neither later commands nor the command's own result wait for it, and `failed` is called if it fails.
  */
 export class CommandOrder {
   private readonly commands = signal<readonly Command[]>([]);
-  private readonly awaitsStop = signal(false);
-  /** What the app tells by itself, until it is answered. */
+  private readonly unansweredStop = signal<Command | undefined>(undefined);
+  /** Messages that the app repeats without a tap of the user, until they are answered. */
   private readonly repeats = new Set<Promise<unknown>>();
-  /** That of a person. */
+  /** The last command that the user gave. */
   private newest?: Command;
 
-  /** With what counts: after a stop nobody waits for what was sent before it. */
+  /** True while a command is under way that still counts. Commands that a stop has overtaken don't. */
   readonly isBusy = computed(() => this.commands().some(({ isOvertaken }) => !isOvertaken));
-  /** Until its own answer, whatever else goes on: then the device can be told again. */
-  readonly isStopping = this.awaitsStop.asReadonly();
+  /** True until the stop is answered or something newer is commanded: then the device can be stopped again. */
+  readonly isStopping = computed(() => this.unansweredStop() !== undefined);
 
   isUnderWay(name: string): boolean {
     return this.commands().some((command) => command.name === name && !command.isOvertaken);
   }
 
   /**
-   * Waits for those before it: on slow lines the older one might come in last. What `lookUp` has to find out for
-   * it is asked in its turn, too. After a stop it is not sent any more, and its failure says nothing. `again` is
-   * for what may be told twice; if it looks something up first, it asks `isDue` before it sends.
+   * Sends a command when the commands before it have ended, because on a slow line the older one might arrive last.
+   * `lookUp` reads what the command needs to know, also in its turn. A command that is stopped while it waits is not
+   * sent, and resolves to undefined.
+   *
+   * `again` sends the command once more, where that does no harm (see the class). If `again` reads something first,
+   * it has to call `isDue` before it sends: a newer command may have been given meanwhile.
    */
   async start<T, Known = void>(
     name: string,
@@ -72,12 +76,13 @@ export class CommandOrder {
     again?: (isDue: () => boolean) => Promise<unknown>,
     failed: (failure: unknown) => void = () => undefined,
   ): Promise<Accepted<T>> {
-    // Who has commanded something else in between means it anew: on, off and on again ends with on.
+    // Only the newest command is compared, so that on, off and on again ends with on.
     const last = this.commands().at(-1);
     if (last?.name === name && !last.isOvertaken) return undefined;
     const before = this.commands().filter(({ isOvertaken }) => !isOvertaken);
     const command: Command = { name };
     this.newest = command;
+    this.unansweredStop.set(undefined);
     const accepted = await this.follow(command, async () => {
       if (before.length > 0) await Promise.allSettled(before.map(({ ended }) => ended));
       try {
@@ -102,7 +107,7 @@ export class CommandOrder {
     return accepted;
   }
 
-  /** Waits for nothing. */
+  /** Sends a stop without waiting for earlier commands. Those not sent yet are dropped. */
   async stop<T>(
     send: () => Promise<T>,
     failed: (failure: unknown) => void = () => undefined,
@@ -113,23 +118,25 @@ export class CommandOrder {
     this.newest = command;
     for (const start of this.commands()) start.isOvertaken = start.name !== STOP;
     this.commands.update((all) => [...all]);
-    this.awaitsStop.set(true);
+    this.unansweredStop.set(command);
     let isUndone = false;
     if (late.length > 0) void Promise.allSettled(late).then(() => (isUndone = true));
     const stopped = this.follow(command, async () => {
-      const answer = send().finally(() => this.awaitsStop.set(false));
+      const answer = send().finally(() =>
+        this.unansweredStop.update((stop) => (stop === command ? undefined : stop)),
+      );
       await Promise.allSettled([answer]);
       if (!isUndone) {
         this.hold(command, () => this.follow({ name: STOP }, send)).catch(failed);
         return answer;
       }
-      // Before anybody's next start has its turn.
+      // An older command may have arrived after the stop, so the stop is repeated before the next start has its turn.
       return send();
     });
     return { value: await stopped };
   }
 
-  /** What the app tells the device by itself, such as its state again and again. It delays nobody. */
+  /** Sends what the app repeats by itself. Does nothing while the user's commands are under way, and delays none. */
   async repeat(send: () => Promise<unknown>): Promise<void> {
     if (this.commands().length > 0 || this.repeats.size > 0) return;
     const { newest } = this;
@@ -140,7 +147,7 @@ export class CommandOrder {
     }
   }
 
-  /** When all that may have undone the command is in, it is told once more, unless a newer one counts. */
+  /** Repeats the command when the older unanswered messages have ended, unless a newer command was given. */
   private async hold(command: Command, again: () => Promise<unknown>): Promise<void> {
     if (!command.late?.length) return;
     await Promise.allSettled(command.late);

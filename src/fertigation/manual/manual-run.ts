@@ -82,7 +82,8 @@ export class ManualRun {
   /** Unless it is known that nothing runs, the operator can stop it. */
   readonly mayRun = computed(() => {
     const { isRunKnown, running } = this.state();
-    const isChanging = this.isStopping() || CHANGES.some((change) => this.isUnderWay(change));
+    const isChanging =
+      this.order().isUnderWay('stop') || CHANGES.some((change) => this.isUnderWay(change));
     return !isRunKnown || running || isChanging;
   });
 

@@ -112,7 +112,7 @@ export class RecyclerDebugPage {
   private readonly known = this.page.perDevice<Knowledge>(() => 'nothing');
   /** Unless it is known that no test runs, the operator can stop it. */
   protected readonly mayRun = computed(() => {
-    const isChanging = this.order().isStopping() || this.order().isUnderWay('start');
+    const isChanging = this.order().isUnderWay('stop') || this.order().isUnderWay('start');
     return this.known() !== 'all' || this.test().isRunning || isChanging;
   });
   private readonly failure = this.page.perDevice<string | undefined>(() => undefined);
