@@ -138,6 +138,22 @@ test('what a device refuses is told beside the tiles, though another site is sho
   await expect(notice).toBeInViewport({ ratio: 1 });
 });
 
+test('what was typed beside the tiles does not go without a word', async ({ page }) => {
+  await openTiles(page);
+  const menu = page.getByRole('navigation', { name: '菜单' }).getByRole('button');
+  const ways = [tile(page, '一号温室-1'), tile(page, '一号温室-2'), menu.first()];
+  for (const elsewhere of ways) {
+    await tile(page, '一号温室-1').click();
+    const site = page.frameLocator('iframe[title=站点]');
+    for (const name of ['菜单', '自动', '警报']) {
+      await site.getByRole('button', { name, exact: true }).click();
+    }
+    await site.getByRole('textbox').fill('30.5');
+    await elsewhere.click();
+    await told(page, '刚才输入的内容没有保存，已放弃');
+  }
+});
+
 test('whoever looks again asks all sites at once, silent ones too', async ({ page, simulator }) => {
   await page.clock.install();
   await openTiles(page);
