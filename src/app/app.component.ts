@@ -14,6 +14,6 @@ import { NoticeComponent } from '@core/ui/notice.component';
 })
 export class AppComponent {
   private readonly router = inject(Router);
-  /** A page's code may take a while to arrive, and until then the old page still stands there. */
+  /** True while the code of a new page is loaded. The old page still stands there then. */
   protected readonly isOpeningPage = computed(() => this.router.currentNavigation() !== null);
 }

@@ -25,7 +25,7 @@ export const appConfig: ApplicationConfig = {
       routes,
       withHashLocation(),
       withPreloading(WarmUp),
-      // Who goes back and then stays finds the pages beneath in the browser's history as they were.
+      // A page may ask whether to be left. If the user stays, the browser's history is put back as it was.
       withRouterConfig({ canceledNavigationResolution: 'computed' }),
     ),
     closePickersWithPage(),

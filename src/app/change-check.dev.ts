@@ -1,4 +1,4 @@
 import { provideCheckNoChangesConfig } from '@angular/core';
 
-/** Reports on the console what a template shows without having been told of its change. */
+/** Reports on the console when a template shows a value that changed without a signal. */
 export const changeCheck = [provideCheckNoChangesConfig({ exhaustive: true, interval: 1000 })];

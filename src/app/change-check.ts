@@ -1,4 +1,4 @@
 import { Provider, EnvironmentProviders } from '@angular/core';
 
-/** Nothing in the shipped app; see its twin for development. */
+/** Empty in the shipped app. Development builds use `change-check.dev.ts` instead. */
 export const changeCheck: (Provider | EnvironmentProviders)[] = [];

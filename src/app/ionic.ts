@@ -11,8 +11,8 @@ import { initialize } from '@ionic/core/components';
 const config = { useSetInputAPI: true, mode: 'md' } as const;
 
 /**
- * What `provideIonicAngular` provides, less the controllers of modals and popovers: those would put
- * both widgets into the first download. A page that opens one lists its controller among its providers.
+ * Provides the same as `provideIonicAngular` but for the controllers of modals and popovers, which would put both
+ * widgets into the first download. A page that opens one lists its controller among its providers.
  */
 export function provideIonic(): EnvironmentProviders {
   return makeEnvironmentProviders([

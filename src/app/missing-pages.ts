@@ -17,9 +17,9 @@ const texts = {
 const TIME_LIMIT_MS = 10_000;
 
 /**
- * A page's files come when it is first opened. They don't without a network, nor when the server has got a new
- * version of the app since this one was loaded: its files have other names. Then the app loads itself anew, at the
- * page that was asked for; edits of a configuration survive that.
+ * Explains why a page can't be opened. A page's files are loaded when it is first opened. That fails without a network,
+ * and also when the server has a newer version of the app, whose files have other names. Then the app reloads itself
+ * at the page that was asked for. Edits of a configuration survive that.
  */
 @Injectable({ providedIn: 'root' })
 class MissingPages {
@@ -29,7 +29,7 @@ class MissingPages {
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(texts);
 
-  /** Of the newest navigation: whoever has gone elsewhere meanwhile is left alone. */
+  /** The newest navigation. After an older one has failed nothing is done: the user has gone elsewhere. */
   private newest = 0;
   private readonly missing = new Set<string>();
 
@@ -51,26 +51,26 @@ class MissingPages {
 
     const served = await this.servedVersion();
     if (this.newest !== id) return;
-    // Some browsers ask only once for a file that did not come: for them, too, the app has to begin anew.
+    // Some browsers never ask again for a file that failed once. A second failure also takes a reload.
     const [page = ''] = url.split('?');
     const isStale = served !== versionOf(this.document) || this.missing.has(page);
     this.missing.add(page);
 
-    // Where a first page doesn't come although the app has just begun anew, that would never end.
+    // If the first page fails right after a reload, another reload would lead to an endless loop.
     if (served && isStale && !(isFirst && isReloaded())) {
       void this.message.toast(this.uis.renewed);
-      // What a device is being told ends with this document.
+      // A reload would cut off messages that are on their way to a device.
       await globalThis.allChangesEnded?.();
       if (this.newest === id) renew();
       return;
     }
     const why = served ? this.uis.failed : this.uis.noNetwork;
     if (!isFirst) void this.message.toast(why);
-    // There is nothing else on the screen.
+    // Without a first page the screen is empty, so the user is asked.
     else if (await this.message.OkCancel(why, this.uis.again)) renew();
   }
 
-  /** Nothing when the server can't be reached; a hotspot's own page doesn't count as an answer. */
+  /** Resolves to undefined when the server can't be reached, or when a hotspot's own page answers in its place. */
   private async servedVersion(): Promise<string | undefined> {
     try {
       const signal = AbortSignal.timeout(TIME_LIMIT_MS);
@@ -83,7 +83,7 @@ class MissingPages {
   }
 }
 
-/** The first file of the app: its name changes with any other file of it. */
+/** Returns the name of the app's main file, which changes whenever any file of the app does. */
 function versionOf(page: Document): string | undefined {
   const main = page.querySelector('app-root ~ script[type=module][src]');
   return main?.getAttribute('src') ?? undefined;

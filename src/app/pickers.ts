@@ -4,8 +4,8 @@ import { NavigationStart, Router } from '@angular/router';
 type Dialog = HTMLElement & { inputs?: readonly unknown[]; dismiss(): Promise<boolean> };
 
 /**
- * What is to be chosen or typed in a dialog belongs to the page below it, and to its device: the choice
- * closes when either changes. Notices stay until they have been read.
+ * Closes dialogs in which something is chosen or typed when another page or device is opened, since the choice belongs
+ * to the page below. Notices stay until they have been read.
  */
 export function closePickersWithPage(): EnvironmentProviders {
   return provideAppInitializer(() => {

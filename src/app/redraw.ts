@@ -1,9 +1,8 @@
 import { ApplicationRef, EnvironmentProviders, inject, provideAppInitializer } from '@angular/core';
 
 /**
- * Each tap finds the page that the tap before has made. Angular redraws in a timer, and a phone that was busy
- * hands out all waiting taps before any timer: the second of them would change what the first has replaced,
- * such as the outputs of one rule within another.
+ * Redraws the page between two taps. Angular redraws in a timer, but a busy phone delivers all waiting taps before any
+ * timer. The second tap would then hit what the first has already replaced, and could change another rule's outputs.
  */
 export function redrawBeforeNextTap(): EnvironmentProviders {
   return provideAppInitializer(() => {

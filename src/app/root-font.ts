@@ -1,4 +1,4 @@
-/** From the largest: a root font of at least so many pixels is divided by so much. */
+/** Pairs of a root font size in pixels and its divisor. The first pair whose size is reached counts. */
 const DIVISORS = [
   [23.2, 2.3],
   [22.4, 2],
@@ -8,7 +8,7 @@ const DIVISORS = [
   [17.6, 1.3],
 ] as const;
 
-/** Web views with enlarged system fonts would burst the pages' layouts; undefined leaves the font alone. */
+/** Shrinks the enlarged root fonts of some web views, which would break the layout. Returns undefined for others. */
 export function rescaledFont(font: number, clientWidth: number): number | undefined {
   if (font === clientWidth / 7.5) return undefined;
   const row = DIVISORS.find(([threshold]) => font >= threshold);

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import { LoginPageModule } from '../signin/login/login.module';
 
-/** Comes with the app: waiting for it would cost a slow phone several more round trips. */
+/** The sign-in page comes with the first download: loading it later would cost a slow phone several round trips. */
 const login = () => LoginPageModule;
 
 export const routes: Routes = [

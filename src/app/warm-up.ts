@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { PreloadingStrategy, Route, Router } from '@angular/router';
 import { EMPTY, Observable, catchError, switchMap, timer } from 'rxjs';
 
-/** What the page itself asks its device for goes first. */
+/** Gives the queries of the page on screen a head start. */
 const DELAY_MS = 2000;
 
 /**
- * The signal is weak in a greenhouse: pages that command come with the one that leads to them, whose route their
- * own names as `data.from`.
+ * Loads the pages with commands early, as the signal may be weak in the greenhouse. A route names in `data.from` the
+ * page that leads to it, and is loaded when that page is open.
  */
 @Injectable({ providedIn: 'root' })
 export class WarmUp implements PreloadingStrategy {
@@ -17,7 +17,7 @@ export class WarmUp implements PreloadingStrategy {
     const from: unknown = route.data?.['from'];
     const [, room] = this.router.url.split(/[/?]/);
     if (!from || from !== room) return EMPTY;
-    // If they don't come now, they do when they are opened.
+    // A page that can't be loaded now is tried again when it is opened.
     return timer(DELAY_MS).pipe(
       switchMap(load),
       catchError(() => EMPTY),

@@ -30,16 +30,19 @@ type Naming = 'not asked' | 'under way' | 'done' | { failure: string };
 
 /** A command for one object of a device, such as one of its tasks. */
 interface Command<T, Known> {
-  /** Other values make another command: it is sent, too. */
+  /** Tells commands apart. A command with the same name as the newest one is not sent while that is under way. */
   readonly name: string;
-  /** What has to be found out first, when its turn has come. */
+  /** Reads what the command needs to know from the device, when its turn has come. */
   readonly lookUp?: (device: Device) => Promise<Known>;
   readonly send: (device: Device, known: Known) => Promise<T>;
-  /** Tells it once more, where something older may have come in after it. Not for what would happen twice. */
+  /**
+   * Sends the command once more, in case an older message arrived after it. Left out where a repeated command would
+   * do something twice.
+   */
   readonly again?: (device: Device, isDue: () => boolean) => Promise<unknown>;
 }
 
-/** What pages of one device do alike. It is the one that the page's address names. */
+/** What pages of one device have in common. The page's address names the device. */
 @Injectable()
 export class DevicePage extends Visit<Device> {
   protected readonly session = inject(HouseSession);
@@ -48,19 +51,19 @@ export class DevicePage extends Visit<Device> {
   private readonly wayBack = inject(WayBack);
 
   private readonly route = inject(ActivatedRoute);
-  /** What the routes of a room say that is about one kind of device. */
+  /** The kind of device that the route is for, where it names one. */
   private readonly kind: DeviceKind | undefined = this.route.snapshot.data['kind'];
-  /** All that the page's address says. */
+  /** The query parameters of the page's address. */
   readonly query = signal(this.route.snapshot.queryParamMap);
   readonly device = computed(() => addressedBy(this.query(), this.kind), { equal: isSameDevice });
 
-  /** Empty until they are loaded. */
+  /** The names of the relays and devices as last kept, empty until some are loaded. */
   readonly relayNames = computed(() => this.session.getSwichName(this.device()));
   readonly deviceNames = computed(() => this.session.getDeviceName(this.device()));
   readonly naming = this.perDevice<Naming>(() => 'not asked');
   /**
-   * For what moves at a tap: empty until the controller has told them to this visit. A kept name may be that of
-   * another output by now, or of another controller.
+   * The names for pages that switch outputs at a tap. They are empty until the controller has sent them in this
+   * visit, because a kept name may belong to another output by now.
    */
   readonly toldNames = computed(() =>
     this.naming() === 'done'
@@ -76,7 +79,7 @@ export class DevicePage extends Visit<Device> {
     });
   }
 
-  /** State that begins anew with another device. It lasts while the page waits beneath another one. */
+  /** Returns state that is reset when the page turns to another device. It lasts while another page lies on top. */
   perDevice<T>(initial: () => T): WritableSignal<T> {
     return linkedSignal({ source: this.device, computation: () => untracked(initial) });
   }
@@ -87,8 +90,8 @@ export class DevicePage extends Visit<Device> {
   }
 
   /**
-   * Commands `object` in its turn, see `CommandOrder`. Gives nothing when it failed, which `failed` is told,
-   * when it no longer counts, and when the visit has ended meanwhile.
+   * Sends a command for `object` in its turn, see `CommandOrder`. Resolves to undefined when the command failed
+   * (`failed` is called), when it no longer counts, and when the visit has ended meanwhile.
    */
   async command<T, Known = void>(
     object: string,
@@ -110,7 +113,7 @@ export class DevicePage extends Visit<Device> {
     return answer?.value;
   }
 
-  /** The same for a stop, which waits for nothing. */
+  /** Like `command`, for a stop: it is sent at once. */
   async stop<T>(
     object: string,
     send: (device: Device) => Promise<T>,
@@ -121,12 +124,12 @@ export class DevicePage extends Visit<Device> {
     return (await this.change(stop, failed))?.value;
   }
 
-  /** What is under way for `object`, for templates. */
+  /** Tells templates which commands for `object` are under way. */
   orderOf(object: string): Pick<CommandOrder, 'isBusy' | 'isStopping' | 'isUnderWay'> {
     return commandOrderOf(this.device(), object);
   }
 
-  /** The device and the page, in words. */
+  /** Names the device, its zone and the page. */
   protected override matter(): string {
     const { name, serial } = this.device();
     const zone = serial && `-${serial}${textsOf(common).zone}`;
@@ -134,8 +137,8 @@ export class DevicePage extends Visit<Device> {
   }
 
   /**
-   * Saves onto what the device has now. It goes on when the page is left, as long as there is nothing to ask.
-   * Gives nothing when nothing was saved, which `failed` is told, and when the visit has ended meanwhile.
+   * Writes the user's changes into what the device has now. The save goes on when the page is left, unless the user
+   * has to be asked something. Resolves to undefined when nothing was saved, and when the visit has ended meanwhile.
    */
   async saveOnto<T>(
     save: Save<T>,
@@ -148,10 +151,10 @@ export class DevicePage extends Visit<Device> {
     return saved?.value;
   }
 
-  /** Asks the controller how its relays and devices are called; the kept names serve until it answers. */
+  /** Asks the controller for the names of its relays and devices. Until it answers, pages show the kept names. */
   async loadNames(): Promise<void> {
     const isCurrent = this.moment();
-    // Its first names may be what is still on its way.
+    // The change that is still under way may be what gives the controller its first names.
     const mayBeNamed = this.isChanging();
     this.naming.set('under way');
     const loaded = await this.send(
@@ -164,7 +167,7 @@ export class DevicePage extends Visit<Device> {
     if (isCurrent()) await this.loadNames();
   }
 
-  /** Visitors may only look: true, with the text shown, when this user is one. */
+  /** Shows the text and returns true when the user is a visitor, who may only look. */
   refusesVisitor(header: string, text = ''): boolean {
     const isVisitor = this.session.isVisitor(this.device());
     if (isVisitor) void this.message.mention(header, text);
@@ -180,21 +183,21 @@ export class DevicePage extends Visit<Device> {
     void this.nav.navigateForward(route, { queryParams: this.address(more) });
   }
 
-  /** What is given as `undefined` is left out: in an address it would become a text. */
+  /** Leaves out parameters that are undefined: the address would hold the word "undefined". */
   protected address(more: Params): Params {
     const all = Object.entries({ ...deviceQueryParams(this.device()), ...more });
     return Object.fromEntries(all.filter(([, value]) => value !== undefined));
   }
 }
 
-/** A page that is opened without a device goes on with the last one. */
+/** Returns the device that the address names, or the last one opened when it names none. */
 export function addressedBy(query: ParamMap, kind?: DeviceKind): Device {
   const device = readDevice(query, kind);
-  // On the local network each kind of device has its usual address.
+  // A local device may be opened without an address: each kind has its usual one.
   return device.series || device.address || device.local ? device : lastDevice.read();
 }
 
-/** For the `providers` of a page. */
+/** For the `providers` of a page with a device. */
 export const DEVICE_PAGE = [
   TransportService,
   ConfigFileQueryService,

@@ -3,54 +3,54 @@ import { DEFAULT_HOUSE_ADDRESS, DEFAULT_MACHINE_ADDRESS } from '@settings';
 import { SiteRecord, isFertilizer } from './session/site-list';
 
 /**
- * How a device is reached: by the cloud service, or straight on the local network. There the greenhouse
- * channel asks the one host and the fertigation channel the other, which mostly are the same.
+ * How a device is reached: by the cloud service, or straight on the local network. Locally, messages of the
+ * greenhouse channel go to `house` and those of the fertigation channel to `machine`, mostly the same host.
  */
 export type Way = 'cloud' | { readonly house: string; readonly machine: string };
 
 /** What a device is: a controller with zones, or a fertigation machine. */
 export type DeviceKind = 'greenhouse' | 'machine';
 
-/** What the transport must know of whoever gets a message. */
+/** The receiver of a message, as far as the transport needs to know it. */
 export interface Peer {
   readonly way: Way;
   /** Empty for the cloud service itself, and for local devices that go by no series. */
   readonly series: string;
-  /** Nobody waits for the answer: what people do goes first. */
+  /** Set for queries that the app repeats by itself. They give way to what a person does. */
   readonly isPolled?: true;
-  /** A change rests on the answer: it is waited for even when the page has been left. */
+  /** Set for queries that belong to a change. They are not given up when the page is left. */
   readonly isNeeded?: true;
 }
 
-/** The same device, for queries that are asked again and again by themselves. */
+/** Returns the device marked for queries that the app repeats by itself. */
 export function polled<T extends Peer>(device: T): T {
   return { ...device, isPolled: true };
 }
 
 /**
- * The same device, for what a change reads before it writes. Queries end with their page; if this one
- * did, a change that the user has ordered would be lost without a word.
+ * Returns the device marked for what a change reads before it writes. Other queries are given up when their page is
+ * left; if these were, the change would be lost without a notice.
  */
 export function forChange<T extends Peer>(device: T): T {
   return { ...device, isNeeded: true };
 }
 
 /**
- * One device as one user works on it: a site, its zone and the way there. Pages make it from their
- * address and hand it to whatever sends, so that no message goes to what was opened meanwhile.
+ * One device as one user works on it: a site, its zone and the way there. Pages read it from their address and pass
+ * it on with each message, so that no message goes to a device that was opened meanwhile.
  */
 export interface Device extends Peer {
-  /** As pages pass it on; messages go by `way`. */
+  /** The address as pages pass it on to each other. Messages are sent by `way`. */
   readonly address: string;
-  /** The device's user. */
+  /** The user as whom the device is asked, not the cloud's user. */
   readonly usercode: string;
   /** The zone within a greenhouse controller. */
   readonly serial: string;
   readonly name: string;
   readonly kind: DeviceKind;
-  /** As pages pass it on: the site's type in the user's list, and for a machine's page the view it opens in. */
+  /** The site's type in the user's list. For the page of a machine, the view in which it opens. */
   readonly type: string;
-  /** The device is reached on the local network. */
+  /** True when the device is reached on the local network. */
   readonly local: boolean;
 }
 
@@ -61,12 +61,12 @@ const TEXTS = ['address', 'series', 'usercode', 'serial', 'name', 'type'] as con
 
 export type DeviceTexts = Record<(typeof TEXTS)[number], string>;
 
-/** A text from an address or a field that shall name a file must not lead out of its folder. */
+/** Tells whether a file name would lead out of its folder. Names from addresses and fields are checked with this. */
 export function leavesFolder(name: string): boolean {
   return /[\\/^]|\.\./.test(name);
 }
 
-/** A zone's number names files on the controller. */
+/** The zone's number becomes part of file names on the controller, so an unsafe one is dropped. */
 const zoneOf = (serial: string) => (leavesFolder(serial) ? '' : serial);
 
 export function deviceOf(
@@ -79,7 +79,7 @@ export function deviceOf(
   return { way, series, address, usercode, serial: zoneOf(serial), name, kind, type, local };
 }
 
-/** The series numbers of machines begin with "2". Local devices mostly go by none. */
+/** The series numbers of machines begin with "2". Most local devices have none: there the type tells. */
 function kindOf({ series = '', type = '' }: Partial<DeviceTexts>): DeviceKind {
   return series.startsWith('2') || isFertilizer(type) ? 'machine' : 'greenhouse';
 }
@@ -88,7 +88,10 @@ export function deviceTexts(device: Device): DeviceTexts {
   return Object.fromEntries(TEXTS.map((key) => [key, device[key]])) as DeviceTexts;
 }
 
-/** Pages that take `name` and `type` for something of their own get the device's beside them. */
+/**
+ * Reads the device from a page's address. Pages that use `name` and `type` for something else get the device's own
+ * as `DName` and `DType`.
+ */
 export function readDevice(params: ParamMap, kind?: DeviceKind): Device {
   const texts = Object.fromEntries(TEXTS.map((key) => [key, params.get(key) ?? '']));
   const name = params.get('DName') ?? texts['name'] ?? '';
@@ -103,18 +106,18 @@ export function deviceQueryParams(device: Device): Params {
   return {
     ...deviceTexts(device),
     ...(local ? { local: '1' } : {}),
-    // The type of a machine's page is its view, and may say greenhouse elsewhere.
+    // For a machine the type may name a view, and would be taken for that of a greenhouse.
     ...(kind !== kindOf(device) ? { kind } : {}),
   };
 }
 
-/** A site of the user's list, reached by the cloud. */
+/** Returns the device for a site of the user's list, reached by the cloud. */
 export function deviceOfSite(site: SiteRecord, serial = ''): Device {
   const { series, address, user: usercode, name, type } = site;
   return deviceOf({ series, address, usercode, name, type, serial });
 }
 
-/** Under this name things are kept that belong to a device and not to its user. */
+/** The key under which data is kept that belongs to a device, whoever uses it. */
 export function deviceKey({ way, series }: Peer): string {
   return way === 'cloud' ? series : `${series}@${way.house}`;
 }
@@ -128,8 +131,8 @@ export function isSameDevice(one: Device, other: Device): boolean {
 }
 
 /**
- * Controllers answer at the address of their list entry as long as it lies in the installation's own
- * network; for any other address the default one is asked.
+ * Greenhouse messages go to the address in the site list only if it lies in the installation's own network, otherwise
+ * to the default address.
  */
 function localWay(address: string, kind: DeviceKind): Way {
   const usual = kind === 'machine' ? DEFAULT_MACHINE_ADDRESS : DEFAULT_HOUSE_ADDRESS;
@@ -138,7 +141,7 @@ function localWay(address: string, kind: DeviceKind): Way {
   return { house: machine.startsWith(network) ? machine : usual, machine };
 }
 
-/** The host of an address as users and other pages write it; a device is never this very machine. */
+/** Returns the host of an address, or nothing for this machine itself, which is never a device. */
 function hostOf(address: string): string {
   const host = address.trim().replace(/^[a-z][a-z\d+.-]*:\/\//i, '');
   const [name = ''] = host.split(/[/:?#]/);

@@ -8,7 +8,7 @@ const texts = {
   ],
 } as const satisfies TextSection;
 
-/** The device has understood, and said no. */
+/** The device has understood the message and refused it. */
 export class Refusal extends Error {
   constructor(
     readonly code: string,
@@ -18,14 +18,14 @@ export class Refusal extends Error {
   }
 }
 
-/** Something other than a whole answer has arrived: nobody knows what the device holds. */
+/** The answer is incomplete or no answer at all, so the state of the device is unknown. */
 export class CutReply extends Error {
   constructor() {
     super(textsOf(texts).cut);
   }
 }
 
-/** How a message fails in the transport: these texts reach the caller as the promise's rejection. */
+/** The texts with which the transport rejects when a message fails. */
 export type TransportErrorText = 'abort' | 'timeout' | 'error' | 'parsererror' | 'soap-fault';
 
 const LOST: readonly unknown[] = [
@@ -37,32 +37,32 @@ const LOST: readonly unknown[] = [
 
 export const GIVEN_UP: TransportErrorText = 'abort';
 
-/** Its page has been left: nobody waits for the answer, and nobody is to be told. */
+/** True for a query that was given up because its page was left. The user is not told of it. */
 export function isGivenUp(failure: unknown): boolean {
   return failure === GIVEN_UP;
 }
 
-/** The message has left, but nobody knows what became of it. */
+/** True when the message was sent but no proper answer came: the device may have carried it out. */
 export function isAnswerLost(failure: unknown): boolean {
   return failure instanceof CutReply || LOST.includes(failure);
 }
 
-/** What was caught, in words: transport and services reject with texts, the platform with errors. */
+/** Returns a failure as text. Transport and services reject with texts, the platform with errors. */
 export function failureText(failure: unknown): string {
   return failure instanceof Error ? failure.message : String(failure ?? '');
 }
 
 /**
- * Why a change failed, behind `failed`. Where the answer was lost the change may have been made all the same:
- * the user is told so instead, and the page reads again.
+ * Returns `failed` with the reason why a change failed. When the answer was lost, the text says instead that the change
+ * may have been made, and the page has to read again.
  */
 export function changeFailureText(failure: unknown, failed = ''): string {
   return isAnswerLost(failure) ? textsOf(texts).unknown : failed + failureText(failure);
 }
 
 /**
- * For what a change reads before it writes: when that fails, nothing was sent, and no answer to the change is
- * lost. `told` stands before the reason.
+ * Rethrows a failure of what a change reads before it writes. As a plain error it no longer looks like a lost answer
+ * to the change, which was never sent. `told` stands before the reason.
  */
 export function notSent(failure: unknown, told = ''): never {
   if (isGivenUp(failure)) throw failure;

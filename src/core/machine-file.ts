@@ -22,20 +22,20 @@ interface MachineFileWriter {
 interface MachineFileOptions {
   readonly path: string;
   readonly writer: MachineFileWriter;
-  /** The list whose items are edited one by one, by several people at once. */
+  /** The list in the file whose items are merged one by one with the changes of others. */
   readonly list: Block;
   /** What the page calls the settings that stand beside the list. */
   readonly settings?: string;
-  /** What must hold for the file as a whole, such as ids that belong to one item each. */
+  /** Restores what must hold for the whole file, such as unique ids. */
   readonly complete?: (file: PropertyFile) => PropertyFile;
-  /** Who the machine is told to be reading; the page's user where it is not said. */
+  /** The user named to the machine when the file is read. By default the page's user. */
   readonly reader?: string;
 }
 
 export interface Saving {
-  /** What is changed besides the edits made so far. */
+  /** A further change, made in addition to the edits so far. */
   readonly change?: (content: PropertyFile) => PropertyFile;
-  /** Why the file must not become so, now that the changes of others are in it. */
+  /** Returns the reason why the file must not be written, after the changes of others were merged into it. */
   readonly refusal?: (
     file: PropertyFile,
     machine: Device,
@@ -44,10 +44,9 @@ export interface Saving {
 }
 
 /**
- * A key=value file of the machine on screen: read whole, edited here with nothing sent, written back
- * whole. Others work on it, too: what is written is the file as the machine has it by then, with the
- * user's changes in it. Nothing is written before it was read: that would wipe out what the machine has.
- * A toast says so where edits go that were never sent.
+ * A key=value file of the machine on screen. It is read whole, edited here, and written back whole. Since others edit
+ * it too, `write` reads the file again and merges the user's changes into it. A file that was not read is never
+ * written: that would wipe out what the machine has. A toast tells the user when unsaved edits are dropped.
  */
 export class MachineFile {
   private readonly page = inject(DevicePage);
@@ -56,9 +55,9 @@ export class MachineFile {
   readonly reading = new Reading();
   readonly isRead = computed(() => this.reading.state() === 'done');
   readonly isWriting = this.page.isSaving;
-  /** What is changed while the machine takes the file would be lost. */
+  /** False while the machine takes the file, since edits made meanwhile would be lost. */
   readonly mayEdit = computed(() => this.isRead() && !this.isWriting());
-  /** `before` is as the machine had it when it was last read or written. */
+  /** The file as it is edited. `held.before` is the file as the machine had it at the last read or write. */
   private readonly held = new EntryForm<PropertyFile>(() => readPropertyFile(''), {
     stored: (file) => this.textOf(file),
   });
@@ -70,7 +69,7 @@ export class MachineFile {
     return this.reading.read(
       () => this.page.readToEdit((machine) => this.fetch(machine)),
       (file) => {
-        // A save whose answer was lost has arrived: nothing goes then.
+        // The edits did arrive, though the answer to the save was lost. So nothing is dropped.
         if (this.textOf(file) === this.textOf(this.content())) this.held.settle();
         this.held.open(file);
       },
@@ -81,14 +80,15 @@ export class MachineFile {
     this.held.fields.update(change);
   }
 
-  /** The machine does not know of all that was edited, and is not being told. */
+  /** True when there are edits that were neither sent nor are being sent. */
   isEdited(): boolean {
     return this.held.isTyped();
   }
 
   /**
-   * 'mine' when the machine has taken what was edited. 'theirs' when the user has preferred what somebody
-   * else made of the same: the content shows it. Undefined when nothing was saved, or the page was left.
+   * Writes the file. Resolves to 'mine' when the machine has taken the edits, and to 'theirs' when the user preferred
+   * somebody else's version, which the content then shows. Resolves to undefined when nothing was saved or the page
+   * was left.
    */
   async write({ change, refusal, failed }: Saving): Promise<Winner | undefined> {
     const { path, writer, list, settings = '' } = this.options;
@@ -122,7 +122,7 @@ export class MachineFile {
     return saved?.winner;
   }
 
-  /** As the machine has it now. */
+  /** Reads the file from the machine without changing the content shown. */
   async fetch(machine: Device): Promise<PropertyFile> {
     const { path, reader = machine.usercode } = this.options;
     return readPropertyFile(await this.files.read(machine, path, reader));

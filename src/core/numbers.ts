@@ -1,6 +1,6 @@
 /** Numbers as the devices keep them: decimal text, scaled to whole steps. */
 
-/** A typed number; undefined for anything that is not wholly one. */
+/** Returns a typed number, or undefined when the text is anything else than one number. */
 export function parseNumber(text: string | number | null | undefined): number | undefined {
   const trimmed = String(text ?? '').trim();
   if (!/^[+-]?(\d+\.?\d*|\.\d+)$/.test(trimmed)) return undefined;
@@ -11,12 +11,12 @@ export function parseNumber(text: string | number | null | undefined): number | 
 
 const LONGEST = 9;
 
-/** Empty, or a number that a message has room for: a longer one would be cut on its way to another value. */
+/** True for an empty text and for a number that fits into a message. A longer one would be cut to another value. */
 export function isSendable(text: string): boolean {
   return text === '' || (text.length <= LONGEST && parseNumber(text) !== undefined);
 }
 
-/** 0.07 becomes "7" at a scale of 100, never "7.000000000000001"; undefined for what is no number. */
+/** 0.07 becomes "7" at a scale of 100, never "7.000000000000001". Returns undefined for anything but a number. */
 export function toScaled(
   text: string | number | null | undefined,
   scale: number,
@@ -25,7 +25,7 @@ export function toScaled(
   return value === undefined ? undefined : plain(value * scale);
 }
 
-/** As `toScaled`, down to the whole step below: 26.35 becomes "263" at a scale of 10, -0.05 becomes "-1". */
+/** Like `toScaled`, but rounded down: 26.35 becomes "263" at a scale of 10, -0.05 becomes "-1". */
 export function toWholeScaled(
   text: string | number | null | undefined,
   scale: number,
@@ -34,7 +34,7 @@ export function toWholeScaled(
   return value === undefined ? undefined : plain(Math.floor(withoutNoise(value * scale)));
 }
 
-/** "255" shows as "25.5" at a scale of 10; what is no number shows as nothing. */
+/** "255" becomes "25.5" at a scale of 10. Returns an empty text for anything but a number. */
 export function fromScaled(text: string | number | null | undefined, scale: number): string {
   const value = parseNumber(text);
   return value === undefined ? '' : plain(value / scale);
@@ -42,12 +42,12 @@ export function fromScaled(text: string | number | null | undefined, scale: numb
 
 const decimals = new Intl.NumberFormat('en', { useGrouping: false, maximumFractionDigits: 12 });
 
-/** Without the noise of binary fractions: 0.1 + 0.2 is 0.3, not 0.30000000000000004. */
+/** Removes the noise of binary fractions: 0.1 + 0.2 is 0.3, not 0.30000000000000004. */
 export function withoutNoise(value: number): number {
   return Number(value.toPrecision(12));
 }
 
-/** Also without an exponent. */
+/** Writes a number without noise, exponent or a negative zero. */
 function plain(value: number): string {
   const rounded = withoutNoise(value);
   return decimals.format(Object.is(rounded, -0) ? 0 : rounded);

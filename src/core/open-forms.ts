@@ -13,29 +13,29 @@ const texts = {
 
 /** A form within a page that has a button of its own, such as that of one curtain within a rule. */
 export interface OpenForm {
-  /** Something is typed in it that is not stored yet. */
+  /** True when something is typed in the form that is not stored yet. */
   isChanged(): boolean;
-  /** Does what its own button does. False when it cannot: then it has said why. */
+  /** Does what the form's own button does. Returns false when that is impossible, and has told the user why. */
   store(): boolean;
-  /** Forgets what is typed and not stored: the entry that it was typed for is left. */
+  /** Puts the form back to what was last stored. */
   drop(): void;
 }
 
 /**
- * What stands on the screen is what is saved. An outer button first stores the forms that are open within, with
- * their checks: `if (!this.forms.store()) return;`.
+ * The forms that are open within a page or another form. Since the user expects that what stands on the screen is
+ * saved, an outer button first stores them, with their checks: `if (!this.forms.store()) return;`.
  */
 export class OpenForms {
   private readonly forms = new Set<OpenForm>();
 
-  /** It counts for as long as the component that shows it. */
+  /** Adds a form until the component that shows it is destroyed. */
   add(form: OpenForm): void {
     this.forms.add(form);
-    // When all of the page goes, the outer form is yet to tell what is lost.
+    // When the whole page is destroyed, the outer form still has to find the unsaved inner ones after this.
     inject(DestroyRef).onDestroy(() => queueMicrotask(() => this.forms.delete(form)));
   }
 
-  /** For fields without a class of their own: `store` is what their button does. */
+  /** Adds fields that have no class of their own. `store` does what their button does. */
   addFields(fields: Omit<OpenForm, 'store'>, store: () => boolean): void {
     this.add({ isChanged: () => fields.isChanged(), store, drop: () => fields.drop() });
   }
@@ -44,7 +44,7 @@ export class OpenForms {
     return [...this.forms].some((form) => form.isChanged());
   }
 
-  /** False when one of them cannot be stored: the outer button does nothing then. */
+  /** Stores all changed forms. Returns false when one can't be stored: the outer button then does nothing. */
   store(): boolean {
     return [...this.forms].every((form) => !form.isChanged() || form.store());
   }
@@ -55,32 +55,34 @@ export class OpenForms {
 }
 
 interface Parts<Fields> {
-  /** Forms that are open within this one: they go with its entry. */
+  /** Forms that are open within this one. They are dropped with its entry. */
   readonly inner?: OpenForms;
-  /** Fields that nobody can empty again. One of them alone, touched by mistake, is no entry. */
+  /**
+   * Fields that can't be emptied again, such as pickers. A new entry in which only one of them was touched counts as
+   * unchanged: it may have been touched by mistake.
+   */
   readonly choices?: readonly (keyof Fields)[];
-  /** What of them is stored, where others only say what is on the screen. */
+  /** Returns the part of the fields that is stored, where others only control what the screen shows. */
   stored?(fields: Fields): unknown;
-  /** How the fields are held, where they last for less than the page shows the device. */
+  /** Creates the signals that hold the fields. By default they last while the page shows the same device. */
   readonly state?: <T>(initial: () => T) => WritableSignal<T>;
-  /** The fields themselves, where something else than their entry ends them. */
+  /** The signal with the fields, where the caller creates it. */
   readonly fields?: WritableSignal<Fields>;
 }
 
 /**
- * The fields of one entry as they are typed. They belong to the entry that they were opened for: with another one,
- * or with the page or panel that shows them, they go, and all that is open within. A toast says so if something was
- * typed.
+ * The fields of one entry as the user types them. They belong to the entry that they were opened for: when another
+ * entry is opened, or the page or panel closes, unsaved changes are dropped and a toast tells the user.
  */
 export class EntryForm<Fields extends object> {
   private readonly message = inject(AlertToastPresenter);
   private readonly page = inject(DevicePage, { optional: true });
   private readonly visit = inject(Visit, { optional: true });
 
-  /** What they began with or were last stored as. */
+  /** The fields as they were opened or last saved. */
   readonly before: WritableSignal<Fields>;
   readonly fields: WritableSignal<Fields>;
-  /** The number of the entry that they were opened for; a new one has none. */
+  /** The number of the entry that is open. Undefined for a new one. */
   readonly entry: WritableSignal<number | undefined>;
 
   constructor(
@@ -99,7 +101,7 @@ export class EntryForm<Fields extends object> {
     this.fields.update((fields) => ({ ...fields, ...part }));
   }
 
-  /** Turns to another entry, or to a new one. */
+  /** Opens another entry, or a new one. Unsaved changes are dropped with a toast. */
   open(fields: Fields, entry?: number): void {
     this.leave();
     this.fill(fields, entry);
@@ -110,19 +112,22 @@ export class EntryForm<Fields extends object> {
     this.drop();
   }
 
-  /** As `open`, where what was typed is stored or was given up. */
+  /** Opens an entry without a toast, where the typed text is stored already or the user gave it up. */
   fill(fields: Fields, entry?: number): void {
     this.settle(fields);
     this.fields.set(fields);
     this.entry.set(entry);
   }
 
-  /** These are stored now. */
+  /** Notes that the fields are saved: from now on they count as unchanged. */
   settle(fields: Fields = this.fields()): void {
     this.before.set(fields);
   }
 
-  /** Another entry may be opened, and typed for, before the device has answered. Nothing means: not saved. */
+  /**
+   * Runs a save, during which the fields count as saved. If `save` resolves to undefined or fails, they count as
+   * changed again, unless another entry was opened meanwhile.
+   */
   async whileSaving<T>(save: () => Promise<T | undefined>): Promise<T | undefined> {
     const [fields, before] = [this.fields(), this.before()];
     const isCurrent = this.visit?.moment() ?? (() => true);
@@ -131,7 +136,7 @@ export class EntryForm<Fields extends object> {
     try {
       return (saved = await save());
     } finally {
-      // Who has left hears of a failure from the page.
+      // After the visit has ended, the page itself reports the failure.
       if (saved === undefined && isCurrent() && this.before() === fields) this.settle(before);
     }
   }
@@ -145,7 +150,7 @@ export class EntryForm<Fields extends object> {
     return this.isTyped() || !!this.parts.inner?.areChanged();
   }
 
-  /** The fields alone, without what is open within. */
+  /** True when the fields themselves are changed, whatever the forms within them hold. */
   isTyped(): boolean {
     const { choices = [], stored } = this.parts;
     const [fields, before] = [this.fields(), this.before()];
@@ -163,7 +168,7 @@ function isSame(one: unknown, other: unknown): boolean {
   return textOf(one) === textOf(other);
 }
 
-/** Sets and maps would be empty objects. */
+/** JSON alone would write every set and map as an empty object. */
 function textOf(value: unknown): string | undefined {
   return JSON.stringify(value, (_, part: unknown) => {
     if (part instanceof Map) return [...part];

@@ -1,10 +1,10 @@
 /**
- * The window that the user looks at: for a page of this app in a frame that of the page around it. Undefined
- * where this one is it, or stands in a page of another host.
+ * Returns the outermost window when this page stands in a frame of the app. Returns undefined when the page is no
+ * frame, or stands in a page of another host.
  */
 export function outerWindow(): Window | undefined {
   try {
-    // Throws for a frame on a page of another host.
+    // Reading `top.location` throws in a frame on a page of another host.
     return window !== top && top?.location.origin === location.origin ? top : undefined;
   } catch {
     return undefined;

@@ -1,23 +1,23 @@
 import { signal } from '@angular/core';
 import { Peer, polled } from './device';
 
-/** Says of a device for whom it is asked: a person who waits, or nobody. */
+/** Marks a device for a query: `polled` when the app repeats it by itself, unchanged when a person waits for it. */
 export type Asker = <T extends Peer>(device: T) => T;
 
 const byPerson: Asker = (device) => device;
 
-/** However slow its rounds are, a page that comes back to the eye asks anew after so long. */
+/** A page that becomes visible again asks anew if its last query is older than this, however rarely it polls. */
 const UNSEEN_MS = 15_000;
 
-/** Where the device answers at once nothing shall flash: so long nothing is called old. */
+/** Values from memory are marked as old only after this time, so that no mark flashes when the device answers at once. */
 const BLINK_MS = 400;
 
-/** However slow the rounds are, a short silence costs no more. */
+/** After a failure the next query follows within this time, however rarely the page polls. */
 const RETRY_MS = 120_000;
 
 /**
- * Repeated queries to one device: one timer, one request in flight, and no reply taken that belongs
- * to an earlier start. A page starts it on entry and stops it when it is left or destroyed.
+ * Repeats a query to one device. There is one timer and one request in flight, and replies that belong to an earlier
+ * start are dropped. A page starts its polling when it is entered and stops it when it is left.
  */
 export class Polling<T> {
   private timer?: ReturnType<typeof setTimeout>;
@@ -29,25 +29,25 @@ export class Polling<T> {
   private hasFailed = false;
 
   private readonly age = signal(false);
-  /** The device has told nothing for two rounds: what is shown has to be marked so. */
+  /** True when no answer came for two rounds: the page then marks its values as old. */
   readonly isOld = this.age.asReadonly();
 
   constructor(
     private readonly options: {
       everyMs: number;
       /**
-       * The device that is asked is to pass through `asker`: the first query after a start is a
-       * person's, who opened a page or wants to see what a command did; the others give way to people.
+       * Sends the query to `asker(device)`. This marks all queries but the first after a start as polled, so that
+       * they give way to what people do.
        */
       ask: (asker: Asker) => Promise<T>;
-      /** What it throws is a failure, too: an answer of no use makes nothing younger. */
+      /** Takes a reply. If this throws, the reply counts as a failure and the values stay old. */
       take: (reply: T) => void;
-      /** It is news when all was well before, or a person has asked: the rest a user need not be told again. */
+      /** Takes a failure. `isNews` is false for one that repeats, which the user need not be told again. */
       fail?: (failure: unknown, isNews: boolean) => void;
     },
   ) {}
 
-  /** Asks at once or later, then `everyMs` after each query began, or as soon as a slower reply is in. */
+  /** Asks after `inMs`, then `everyMs` after each query began, or as soon as a slower reply has arrived. */
   start(inMs = 0): void {
     this.stop();
     running.add(this);
@@ -58,8 +58,8 @@ export class Polling<T> {
   }
 
   /**
-   * Asks anew for a person who wants to know now. Who taps again while that is under way is answered by it:
-   * otherwise a slow device would never get to answer.
+   * Asks now, for a person. Does nothing while such a query is under way: with an impatient user a slow device would
+   * otherwise never get to answer.
    */
   refresh(): void {
     if (this.asking !== byPerson) this.start();
@@ -73,7 +73,7 @@ export class Polling<T> {
     clearTimeout(this.ageTimer);
   }
 
-  /** Turns to another device. What is known of it from memory is old unless it answers at once. */
+  /** Turns to another device. Values shown from memory are marked as old unless the device answers at once. */
   forget(isFromMemory = false): void {
     this.stop();
     this.oldAt = isFromMemory ? Date.now() : 0;
@@ -81,16 +81,16 @@ export class Polling<T> {
     this.hasFailed = false;
   }
 
-  /** The device has just told what is shown, though it was not asked here. */
+  /** Marks the values as fresh, after the device has sent them in answer to something else. */
   renew(lastsMs = this.options.everyMs): void {
     this.oldAt = Date.now() + 2 * lastsMs;
     this.age.set(false);
     if (running.has(this)) this.watchAge();
   }
 
-  /** The phone was asleep or without a network, or another tab before the eyes. */
+  /** Asks anew after the phone was asleep or offline, or another tab was shown. */
   wake(): void {
-    // A slow device gets to answer first.
+    // A query under way gets time to be answered, since the device may be slow.
     const restMs = this.asking ? UNSEEN_MS : Math.min(this.options.everyMs, UNSEEN_MS);
     if (Date.now() - this.begunAt >= restMs) this.start();
   }
@@ -104,12 +104,12 @@ export class Polling<T> {
       const reply = await ask(asker);
       if (round !== this.round) return;
       take(reply);
-      // Where replies take long, so do the rounds.
+      // A device that takes longer than a round to answer is not silent.
       this.renew(Math.max(everyMs, Date.now() - begunAt));
       this.hasFailed = false;
     } catch (failure) {
       if (round !== this.round) return;
-      // Whoever wakes up next need not wait: the network may be back only now.
+      // The next `wake` asks at once, since the network may only be back then.
       this.begunAt = 0;
       const isNews = !this.hasFailed || asker === byPerson;
       this.hasFailed = true;
@@ -137,7 +137,7 @@ const wakeAll = () => {
 globalThis.document?.addEventListener('visibilitychange', wakeAll);
 globalThis.addEventListener?.('online', wakeAll);
 
-/** Of several queries under way only the newest may answer: `const isCurrent = latest.next()`. */
+/** Tells whether a query is still the newest of its kind: `const isCurrent = latest.next()`. */
 export class Latest {
   private newest = 0;
 

@@ -14,8 +14,8 @@ export class Reading {
   readonly state = this.current.asReadonly();
 
   /**
-   * Gives false when it failed, which `failed` is told, or when it no longer counts. What `take` throws is a
-   * failure, too.
+   * Asks, and hands the reply to `take`. Resolves to false when the reading failed (`failed` is called) or no longer
+   * counts. An error thrown by `take` is a failure, too.
    */
   async read<T>(
     ask: () => Promise<T>,

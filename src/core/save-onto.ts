@@ -3,22 +3,22 @@ import { Device, Peer, deviceKey } from './device';
 import { isAnswerLost, notSent } from './failure';
 import { Questions } from './ui/alert-toast-presenter';
 
-/** A file or list that is written whole, `T` as the page works with it. */
+/** How to save a file or list that is written whole. `T` is its content as the page works with it. */
 export interface Save<T, P extends Peer = Device> {
   readonly path: string;
-  /** What the device has now. */
+  /** Reads what the device has now. */
   readonly read: (device: P) => Promise<T>;
   /**
-   * Puts what was edited into it. `disputed` says in words what both sides have changed, each in another way;
-   * there the winner's version stays.
+   * Puts the user's edits into what the device has. Where both sides changed the same thing in different ways, the
+   * winner's version stays, and `disputed` names it for the user.
    */
   readonly merge: (present: T, winner: Winner) => { file: T; disputed?: string | undefined };
-  /** What those have in common that mean the same. */
+  /** Returns a text that is equal for files with the same meaning. */
   readonly text: (file: T) => string;
-  /** What has to be known or agreed to before it is sent. With false nothing is. */
+  /** Checks the file, or asks the user, before it is sent. On false nothing is sent. */
   readonly mayWrite?: (file: T) => Promise<boolean>;
   readonly write: (device: P, file: T) => Promise<void>;
-  /** The device has it, whether or not the user has waited for that. */
+  /** Called when the device has taken the file, even if the page was left meanwhile. */
   readonly taken?: (device: P, file: T) => void;
 }
 
@@ -28,8 +28,9 @@ export interface Saved<T> {
 }
 
 /**
- * Reads what the device has now and writes it back with the changes in it. Saves of one file go one after another:
- * otherwise the older one might come in last, and undo the newer. Nothing when nobody decided a dispute.
+ * Reads what the device has now and writes it back with the user's changes in it. Saves of one file go one after
+ * another, since the older one might otherwise arrive last and undo the newer. Resolves to undefined when nothing was
+ * written, because the user did not settle a conflict or `mayWrite` said no.
  */
 export function saveOnto<T, P extends Peer = Device>(
   device: P,
@@ -55,7 +56,7 @@ async function saveNow<T, P extends Peer>(
   const present = await read(device).catch(notSent);
   const { disputed } = merge(present, 'mine');
   let winner: Winner | undefined = 'mine';
-  // The later one of two own changes counts.
+  // A conflict with the user's own earlier save needs no question: the later change counts.
   if (disputed && !wasSent(device, path, text(present))) {
     winner = await questions.askWhoseStays(disputed);
   }
@@ -73,7 +74,7 @@ async function saveNow<T, P extends Peer>(
   return { file, winner };
 }
 
-/** After a lost answer nobody knows whether the change was made: it fails only if that is not to be seen. */
+/** Makes a change. When its answer is lost, it fails only if `isMade` does not find the change on the device. */
 export async function sureChange(
   change: () => Promise<void>,
   isMade: () => Promise<boolean>,
@@ -92,7 +93,10 @@ type Place = Peer & Partial<Pick<Device, 'serial'>>;
 const placeOf = (device: Place, path: string) =>
   `${deviceKey(device)} ${device.serial ?? ''} ${path}`;
 
-/** It may arrive after all when no answer has come: then it is nobody else's. */
+/**
+ * Remembers what was sent. Without an answer it may still arrive later, and must not be taken for somebody else's
+ * change then.
+ */
 export function noteSent(device: Place, path: string, text: string): void {
   lastSent.set(placeOf(device, path), text);
 }

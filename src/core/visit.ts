@@ -22,25 +22,25 @@ const texts = {
 const TELLING_MS = 10_000;
 
 /**
- * A page as long as it is shown. What is still under way when the visit ends changes nothing on it any more:
- * queries are given up, changes go on, and the user is told wherever that is if they fail.
+ * One stay of the user on a page. When the visit ends, queries still under way are given up. Changes go on, but
+ * their answers no longer touch the page: if one fails, a notice tells the user, whatever page is open by then.
  */
 export abstract class Visit<P extends Peer = Peer> {
-  /** Who is asked and changed. */
+  /** The device, or the cloud, that the page reads and changes. */
   abstract readonly device: Signal<P>;
 
   protected readonly message = inject(AlertToastPresenter);
   private readonly transport = inject(TransportService);
 
-  /** What the page is called on the screen. */
+  /** The page's title as the user reads it. */
   heading = () => '';
 
-  /** The devices that take something, as texts: the same one may have been opened anew since. */
+  /** The devices that are taking a save, as text: a reopened page has a new object for the same device. */
   private readonly saves = signal<readonly string[]>([]);
-  /** What is changed while the device takes what was saved would be lost. */
+  /** True while the device takes a save. Edits made meanwhile would be lost, so pages lock their fields. */
   readonly isSaving = computed(() => this.saves().includes(JSON.stringify(this.device())));
   private readonly awaitsChange = signal(false);
-  /** The device is still being told something that an earlier visit began. */
+  /** True while a change that an earlier visit began is still on its way to the device. */
   readonly isChanging = this.awaitsChange.asReadonly();
 
   private visit = new AbortController();
@@ -50,9 +50,9 @@ export abstract class Visit<P extends Peer = Peer> {
   private opened?: () => void;
   private left?: () => void;
   private changed?: () => void;
-  /** The user has tapped or typed in this visit. */
+  /** True once the user has tapped or typed in this visit. */
   private hasActed = false;
-  /** What it edits is read when earlier changes have ended, and so never out of date. */
+  /** True once `readToEdit` was called: it waits for earlier changes, so what it read needs no second reading. */
   private readsLate = false;
 
   constructor() {
@@ -69,25 +69,25 @@ export abstract class Visit<P extends Peer = Peer> {
     });
   }
 
-  /** The page's own part of a visit's beginning, such as reading the device. */
+  /** Sets what the page does when a visit begins, such as reading the device. */
   whenOpened(work: () => void): void {
     this.opened = work;
   }
 
-  /** The page's own part of its end, such as stopping to ask again and again. */
+  /** Sets what the page does when a visit ends, such as stopping its polling. */
   whenLeft(work: () => void): void {
     this.left = work;
   }
 
   /**
-   * What to do when a command of an earlier visit has ended: what this one has read may be out of date. By
-   * itself a page begins its visit anew, unless that might cost what the user has typed meanwhile.
+   * Sets what the page does when a change of an earlier visit has ended, since the values read before that may be
+   * out of date. Without this, the visit begins anew, unless the user has already tapped or typed something.
    */
   whenChanged(work: () => void): void {
     this.changed = work;
   }
 
-  /** Begins the visit. One that lasts is left first, such as for another try after a failure. */
+  /** Begins a visit, and ends the present one first. Pages also call this to try again after a failure. */
   open(): void {
     this.leave();
     this.isShown = true;
@@ -97,18 +97,16 @@ export abstract class Visit<P extends Peer = Peer> {
     this.opened?.();
   }
 
-  /** Tells later whether this is still the same visit. */
+  /** Returns a function that tells whether the present visit still lasts. */
   moment(): () => boolean {
     const { signal } = this.visit;
     return () => !signal.aborted;
   }
 
   /**
-   * One exchange with the device on screen. Gives nothing when it failed, which `failed` is told, and when
-   * the visit has ended meanwhile.
-   *
-   * Queries are given up when the page is left; so whatever fails after that was to change something, and
-   * the user is told wherever that may be.
+   * Runs one exchange with the device on screen. Resolves to undefined when the exchange failed or the visit has
+   * ended meanwhile. `failed` is called if the visit still lasts. After that only a failed change is reported, by a
+   * notice on whatever page is open: queries were given up with the visit.
    */
   async send<T>(
     exchange: (device: P) => Promise<T>,
@@ -125,7 +123,7 @@ export abstract class Visit<P extends Peer = Peer> {
     }
   }
 
-  /** For what may fail later: tells `failed`, or the user wherever that is, if this visit has ended by then. */
+  /** Returns a function that reports a failure: to `failed` while this visit lasts, afterwards by a notice. */
   protected teller(failed: (why: string, failure: unknown) => void): (failure: unknown) => void {
     const visit = this.visit.signal;
     const wasLeft = visit.aborted;
@@ -140,8 +138,8 @@ export abstract class Visit<P extends Peer = Peer> {
   }
 
   /**
-   * The same for a change of several steps: none of them ends with the page, and whoever comes back waits for
-   * all of them. `work` is given the device for it, and what may be asked until the page is left.
+   * Like `send`, for a change of several steps. All steps go on when the page is left, and the next visit waits for
+   * them. `work` must use the device that it is given, and may ask the user questions while the visit lasts.
    */
   protected change<T>(
     work: (device: P, questions: Questions) => Promise<T>,
@@ -154,7 +152,7 @@ export abstract class Visit<P extends Peer = Peer> {
     );
   }
 
-  /** A change by the user. It must not be sent twice: nothing happens while another one is under way. */
+  /** Like `change`, for a save by the user. Does nothing while the device is still taking another save. */
   async submit<T>(
     work: (device: P, questions: Questions) => Promise<T>,
     failed?: (why: string, failure: unknown) => void,
@@ -167,8 +165,8 @@ export abstract class Visit<P extends Peer = Peer> {
   }
 
   /**
-   * Reads what is to be edited and written back. One's own earlier changes must be in it, or the next save
-   * would undo them: it waits until they have ended. Not for live pages, where a stop must be possible at once.
+   * Reads a file or list that the user will edit and write back. The reading waits for the user's earlier changes,
+   * because the next save would undo any that are missing. Live pages don't use it: a stop must be possible at once.
    */
   async readToEdit<T>(read: (device: P) => Promise<T>): Promise<T> {
     const device = this.device();
@@ -180,8 +178,8 @@ export abstract class Visit<P extends Peer = Peer> {
   }
 
   /**
-   * A question. It closes with the visit, and then counts as answered with no. So does one that a second
-   * tap would ask while the first is open: its yes would be taken for what has changed meanwhile.
+   * Asks the user a yes-or-no question. Resolves to false when the visit ends before the answer, and when another
+   * question is still open: a double tap must not ask twice.
    */
   async ask(header: string, text: string): Promise<boolean> {
     if (this.isAsking) return false;
@@ -193,12 +191,12 @@ export abstract class Visit<P extends Peer = Peer> {
     }
   }
 
-  /** Asks for one line of text. Undefined where a question would be answered with no. */
+  /** Asks for one line of text. Resolves to undefined when the user cancels or the visit ends. */
   prompt(header: string): Promise<string | undefined> {
     return this.message.prompt(header, this.visit.signal);
   }
 
-  /** What the user is told of when the page is left: the page, in words. */
+  /** Names the page in notices that come after it was left. */
   protected matter(): string {
     return this.heading();
   }
@@ -222,7 +220,7 @@ export abstract class Visit<P extends Peer = Peer> {
     this.transport.endQueries();
   }
 
-  /** A frame that is put out of sight is left, too. */
+  /** A visit also ends when the frame that shows the page is hidden, and begins anew when it is shown again. */
   private watchFrame(): () => void {
     const hide = () => {
       this.isHidden = this.isShown;
@@ -241,11 +239,11 @@ export abstract class Visit<P extends Peer = Peer> {
   }
 }
 
-/** That of a page without a device, whose data the cloud keeps. */
+/** The visit of a page without a device: the cloud keeps its data. */
 @Injectable()
 export class CloudPage extends Visit {
   readonly device = signal(CLOUD);
 }
 
-/** For the `providers` of such a page. */
+/** For the `providers` of a page without a device. */
 export const CLOUD_PAGE = [TransportService, CloudPage, { provide: Visit, useExisting: CloudPage }];

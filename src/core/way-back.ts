@@ -3,21 +3,21 @@ import { Injectable, inject } from '@angular/core';
 import { Params } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
-/** What browsers tell of their history. Older ones don't: there no page is known to lie before. */
+/** The part of the browser's Navigation API that is used here. Older browsers lack it. */
 interface BrowserHistory {
   readonly currentEntry: NavigationHistoryEntry | null;
   entries(): NavigationHistoryEntry[];
 }
 
-/** The way back from a page by its own arrow. The phone's back key shall not open again what was left by it. */
+/** Leads back from a page by its own arrow. The phone's back key must not open the left page again after that. */
 @Injectable({ providedIn: 'root' })
 export class WayBack {
   private readonly nav = inject(NavController);
   private readonly location = inject(Location);
 
-  /** A step back where the page lies just before; otherwise it opens in this one's place. */
+  /** Takes a step back if the page lies just before in the history, otherwise opens it in place of the present one. */
   to(path: string, queryParams: Params = {}): void {
-    // Ionic's own way back to a page that is not open would close all beneath, the hub with its edits too.
+    // Ionic's navigateBack to a page that is not open would close all pages beneath, also a hub with unsaved edits.
     if (liesBefore(path, queryParams)) {
       this.nav.setDirection('forward', true, 'back');
       this.location.back();
@@ -28,16 +28,16 @@ export class WayBack {
   }
 }
 
-/** Whether a step back in the browser's history leads there. */
+/** Tells whether a step back in the browser's history leads to the page. */
 export function liesBefore(path: string, queryParams: Params): boolean {
   const { navigation } = window as { navigation?: BrowserHistory };
-  // Frames have one history together: a step back might be taken in another one.
+  // Frames share one history: the step back might be taken in another frame.
   if (!navigation?.currentEntry || window.parent !== window) return false;
   const before = navigation.entries()[navigation.currentEntry.index - 1];
   if (!before?.url || !before.sameDocument) return false;
   const [page, query] = new URL(before.url).hash.slice(1).split('?');
   const known = new URLSearchParams(query);
-  // A zone's state is handed over for a page that has none yet.
+  // `data` hands the zone's state to a newly opened page, and does not tell pages apart.
   const { data: _, ...asked } = queryParams;
   return (
     page === path &&
