@@ -3,6 +3,7 @@ import type { Simulator } from './index';
 import type { Channel } from './exchange';
 import { picture } from './pictures';
 import type { Outcome } from './rules';
+import { WEB_PAGES } from './web-pages';
 
 interface HttpRequest {
   method: string;
@@ -112,8 +113,8 @@ function localTarget(url: URL, series: string): { channel: Channel; series: stri
 }
 
 /**
- * Answers the cloud's two paths, the local devices' "/request" and the pictures of both;
- * undefined for every other path.
+ * Answers the cloud's two paths, the local devices' "/request", the pictures of both and the web pages
+ * beside the app; undefined for every other path.
  */
 export async function handleHttp(
   simulator: Simulator,
@@ -130,6 +131,10 @@ export async function handleHttp(
     if (!found) return { status: 404, headers, body: '' };
     const readable = simulator.letsPicturesBeRead ? headers : {};
     return { status: 200, headers: { ...readable, 'content-type': found.type }, body: found.body };
+  }
+  const webPage = WEB_PAGES[url.pathname];
+  if (webPage) {
+    return { status: 200, headers: { 'content-type': 'text/html; charset=UTF-8' }, body: webPage };
   }
   if (!cloudChannel && !local) return undefined;
   if (request.method === 'OPTIONS') return { status: 204, headers, body: '' };

@@ -3,6 +3,7 @@ import { type IncomingMessage, type ServerResponse, createServer } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, resolve, sep } from 'node:path';
 import { gzipSync } from 'node:zlib';
+import { HOUSE_PORT } from '../src/settings';
 import { handleHttp } from './http';
 import { CLOUD_USER, type Simulator } from './index';
 
@@ -28,10 +29,23 @@ interface ServedFile {
   body: Buffer;
 }
 
+/**
+ * The app has the cloud drop old names at a port of its own, which another program may hold on this machine:
+ * what is sent there comes to the app's port.
+ */
+const ONE_PORT = `<script>
+  {
+    const send = fetch;
+    const cloud = 'http://' + location.hostname + ':${HOUSE_PORT}/';
+    fetch = (address, options) => send(address.replace(cloud, '/'), options);
+  }
+</script>`;
+
 /** The sample user may do everything here. */
-function withPrivilegedUser(html: Buffer): Buffer {
+function forSimulator(html: Buffer): Buffer {
   const setting = 'name="privileged-users" content="';
-  return Buffer.from(html.toString().replace(setting, setting + CLOUD_USER.code));
+  const page = html.toString().replace(setting, setting + CLOUD_USER.code);
+  return Buffer.from(page.replace('</head>', `${ONE_PORT}</head>`));
 }
 
 /** Compressing the app's files takes longer than many a test that needs them. */
@@ -44,7 +58,7 @@ async function appFile(root: string, path: string): Promise<ServedFile | undefin
   if (!file.startsWith(resolve(root) + sep)) return undefined;
   const found = await readFile(file).catch(() => undefined);
   if (!found) return undefined;
-  const body = name === 'index.html' ? withPrivilegedUser(found) : found;
+  const body = name === 'index.html' ? forSimulator(found) : found;
   const extension = extname(file);
   const headers: Record<string, string> = {
     'content-type': TYPES[extension] ?? 'application/octet-stream',

@@ -55,7 +55,8 @@ export function sealedRecord(user: string, record: string): string {
 export function newCloud(): Cloud {
   const menu = [
     { zh: '大屏', en: 'Screen', url: 'demo.json' },
-    { zh: '说明', en: 'Help', url: '127.0.0.1/help.html' },
+    // Without a host, the browser asks the one that served the app.
+    { zh: '说明', en: 'Help', url: 'http:/help.html' },
   ];
   const user = CLOUD_USER.code;
   return {

@@ -6,7 +6,7 @@ export function parseCaretText(text: string): Map<string, string> {
   return new Map([...caretEntries(text)].map(([key, stored]) => [key, plainValue(stored)]));
 }
 
-/** Each key with all that stands behind it: what goes back to a device goes back as it came. */
+/** Returns each key with its whole stored text, remarks included, so that it can go back to the device unchanged. */
 export function caretEntries(text: string): Map<string, string> {
   const entries = new Map<string, string>();
   for (const item of text.split('^')) {
@@ -17,14 +17,14 @@ export function caretEntries(text: string): Map<string, string> {
   return entries;
 }
 
-/** The value as devices take it: up to a second "=" or a comment. */
+/** Returns the value as devices read it: up to a second "=" or a comment. */
 export function plainValue(stored: string): string {
   const value = stored.split('=', 1)[0]!.trim();
   const hash = value.indexOf('#', 1);
   return hash < 0 ? value : value.slice(0, hash).trim();
 }
 
-/** Characters that end a value, an item or a file: a text that holds one would write other settings. */
+/** Returns whether a text would change other settings, because it ends the value, the item or the file early. */
 export function breaksCaretText(text: string): boolean {
   return /[\^=#\r\n]/.test(text);
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { merge } from './merge';
 import { PropertyFile, readPropertyFile } from './property-file';
 
-/** "A1 B2": items by name and value, in their order; "on=1" stands beside the list. */
+/** Makes a file of "A1 B2 on=1": a list of items A and B with the values 1 and 2, and a setting beside the list. */
 function fileOf(text: string): PropertyFile {
   const words = text.split(' ').filter(Boolean);
   const items = words.filter((word) => !word.includes('='));

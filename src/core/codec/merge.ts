@@ -10,23 +10,24 @@ export interface Versions<T> {
   readonly theirs: T;
 }
 
-/** How the items of a list are known again. */
+/** How the items of a list are recognised in its other versions. */
 export interface ItemKind<T> {
   readonly nameOf: (item: T) => string;
-  /** Whatever is not edited, such as an id, doesn't count; with 'renamed' neither does the name. */
+  /** Compares only what users edit, which an id is not; with 'renamed' the name is left out, too. */
   readonly isSame: (one: T, other: T, except?: 'renamed') => boolean;
 }
 
 interface ItemChanges<T> {
-  /** By their places in the device's list */
+  /** New versions of items, by their places in the device's list. */
   readonly replaced: ReadonlyMap<number, T>;
+  /** Places in the device's list. */
   readonly removed: readonly number[];
   readonly added: readonly T[];
-  /** The names of items that both have changed, each in another way. */
+  /** The names of items that both sides have changed, each in another way. */
   readonly disputed: readonly string[];
 }
 
-/** What was edited here, as changes to the list that the device has by now. `winner` decides what is disputed. */
+/** Returns the user's edits as changes to the list that the device has by now. `winner` decides disputes. */
 function changesTo<T>(
   { before, mine, theirs }: Versions<readonly T[]>,
   kind: ItemKind<T>,
@@ -35,7 +36,7 @@ function changesTo<T>(
   const isSame = (one: T | undefined, other: T | undefined) =>
     one === undefined || other === undefined ? one === other : kind.isSame(one, other);
   const disputed: string[] = [];
-  /** Whether mine goes into the list. */
+  /** Notes a dispute, and returns whether the user's version goes into the list. */
   const prevails = (name: string, isDisputed: boolean) => {
     if (isDisputed) disputed.push(name);
     return !isDisputed || winner === 'mine';
@@ -67,7 +68,7 @@ function changesTo<T>(
   return { replaced, removed, added, disputed };
 }
 
-/** Puts what was edited here into the list that the device has by now, item by item. */
+/** Applies the user's edits to the list that the device has by now, item by item. */
 export function mergeItems<T>(
   versions: Versions<readonly T[]>,
   kind: ItemKind<T>,
@@ -82,13 +83,14 @@ export function mergeItems<T>(
 
 interface Merged {
   readonly file: PropertyFile;
-  /** The names of items that both have changed; empty for what stands beside the list. */
+  /** The names of items that both sides have changed; an empty name stands for the settings beside the list. */
   readonly disputed: readonly string[];
 }
 
 /**
- * The same for one list of a file. Settings beside the list count as one item: the hour of one and the minute
- * of another make a time that nobody meant.
+ * Applies the user's edits to the file that the device has by now. The items of its list are merged one by one.
+ * The settings beside the list count as one item: one person's hour and another's minute would make a time that
+ * nobody meant.
  */
 export function merge(
   { before, mine, theirs }: Versions<PropertyFile>,
@@ -116,7 +118,7 @@ export function merge(
     }
     for (const place of [...removed].sort((a, b) => b - a)) draft.removeItem(list, place + 1);
     for (const item of added) {
-      // An id that has come to mean another item is not taken back.
+      // If the id belongs to another item by now, the added one goes without.
       const isFree = current.every((one) => one.get('id') !== item.get('id'));
       draft.setBlock(`${list}${draft.addItem(list)}.`, isFree ? item : withoutId(item));
     }
@@ -140,7 +142,7 @@ const withoutId = (item: PropertyFile) =>
       .join('^'),
   );
 
-/** An item's id serves those who refer to it: nobody edits it. */
+/** The items of a file's list. Users never edit the id of an item: it only serves to refer to it. */
 const BLOCKS: ItemKind<PropertyFile> = {
   nameOf: (item) => item.get('name') ?? '',
   isSame: (one, other, except) => {
@@ -151,7 +153,7 @@ const BLOCKS: ItemKind<PropertyFile> = {
   },
 };
 
-/** Where each item of a list stands in its later version; -1 for one that is no more. */
+/** Returns the place of each item in a later version of the list; -1 for an item that is gone. */
 function pairs<T>(
   old: readonly T[],
   later: readonly T[],
@@ -171,7 +173,10 @@ function pairs<T>(
   return partners;
 }
 
-/** Places count here: what was changed and renamed at once stays where it was, behind the same item. */
+/**
+ * As `pairs`, for the user's own edits. An item that was both changed and renamed is recognised by its place
+ * behind the same item.
+ */
 function ownPairs<T>(old: readonly T[], edited: readonly T[], kind: ItemKind<T>): number[] {
   const partners = pairs(old, edited, kind);
   old.forEach((_, i) => {

@@ -1,6 +1,6 @@
 import { takeUtf8, utf8End, utf8Length } from './utf8';
 
-/** Kinds by the number of decimal digits that announce a value's length; FIX announces none. */
+/** For each kind of field, the number of decimal digits that announce a value's length; FIX announces none. */
 const HEAD_DIGITS = {
   FIX: 0,
   LVAR: 1,
@@ -26,7 +26,7 @@ interface UnpackedField {
 export class MessageField {
   constructor(
     readonly kind: FieldKind,
-    /** Characters of a FIX field; most bytes of the others. */
+    /** The number of characters in a FIX field; for the other kinds the largest number of bytes. */
     readonly length: number,
     readonly name: string,
   ) {}
@@ -59,7 +59,7 @@ export class MessageField {
     const limit = 10 ** digits - 1;
     const sent = takeUtf8(trimmed, limit);
     if (sent !== trimmed) {
-      // A name or a file sent shortened would name or become another one.
+      // A shortened name would mean something else, and a shortened file would replace the whole one.
       if (digits > 1) throw `${this.name}太长，未发送`;
       console.log(`${this.name}太长，截断`);
     }

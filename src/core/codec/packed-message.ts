@@ -56,14 +56,14 @@ export function isErrorReply(reply: string): boolean {
   return reply.startsWith('err');
 }
 
-/** The reply without its lead character. An error reply, which has none, is thrown. */
+/** Returns the reply without its lead character. An error reply, which has none, is thrown. */
 export function replyBody(reply: string): string {
   if (isErrorReply(reply)) throw reply;
   return reply.slice(1);
 }
 
 /**
- * What follows the code of a reply by which the device has accepted the message; anything else is thrown.
+ * Returns what follows the code "00", with which a device accepts a message. Throws for any other reply;
  * `reason` is the field in which a refusal gives its reason.
  */
 export function acceptedReply(reply: string, messageCode: string, reason?: MessageField): string {
@@ -73,11 +73,11 @@ export function acceptedReply(reply: string, messageCode: string, reason?: Messa
   const code = text.slice(0, 2);
   if (code === '00') return text.slice(2);
   if (code.length < 2) throw new CutReply();
-  // Controllers count its length differently, and nothing follows it.
+  // The reason is read to the end of the reply: controllers count its length differently.
   throw new Refusal(code, reason && text.slice(2 + reason.headDigits));
 }
 
-/** The members of a reply's JSON object or list. */
+/** Returns the members of a reply's JSON object or list. */
 export function readJson(
   text: string,
   revive?: (key: string, value: unknown) => unknown,
@@ -92,8 +92,8 @@ export function readJson(
 const LENGTH_DIGITS = 6;
 
 /**
- * A file behind the digits of its length. Controllers count them differently, so they refuse nothing
- * unless nothing came at all. An empty file is a whole answer, too.
+ * Returns the file that stands behind the digits of its length. Controllers count the length differently, so a
+ * wrong one is accepted, unless a file was announced and nothing came. With length 0 an empty file is correct.
  */
 export function fileOf(text: string): string {
   const length = text.slice(0, LENGTH_DIGITS);
@@ -103,8 +103,8 @@ export function fileOf(text: string): string {
 }
 
 /**
- * The same for files that are written back: with their end, which most show by a mark, or else exactly as
- * long as declared, counted in bytes or in characters.
+ * As `fileOf`, for a file that is written back and so must have arrived whole. It has to show its end, which most
+ * files mark, or to be exactly as long as declared, counted in bytes or in characters.
  */
 export function wholeFileOf(text: string, hasEnd = hasEndMark): string {
   const file = fileOf(text);
@@ -113,8 +113,8 @@ export function wholeFileOf(text: string, hasEnd = hasEndMark): string {
 }
 
 /**
- * The same for records that "^" ends and that nobody writes back: those that arrived whole. Of one that
- * breaks off nobody knows what its last number would have been.
+ * As `fileOf`, for records that are only shown and that each end with "^". A record that breaks off is left out:
+ * nobody knows what its last number would have been.
  */
 export function recordsOf(text: string): { records: string; isWhole: boolean } {
   const file = fileOf(text);

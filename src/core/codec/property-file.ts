@@ -1,6 +1,6 @@
 import { breaksCaretText, caretEntries, plainValue } from './caret-text';
 
-/** A prefix of keys with its closing dot: group 3 is not group 30. */
+/** A prefix of keys with its closing dot, so that group 3 is not taken for group 30. */
 export type Block = `${string}.`;
 
 /**
@@ -18,7 +18,7 @@ export function readPropertyFile(text: string): PropertyFile {
   return new PropertyDraft(caretEntries(text));
 }
 
-/** A file inside an edit. */
+/** A file that can be changed, as `edit` gives it to its callback. */
 export class PropertyDraft {
   constructor(private readonly entries: Map<string, string>) {}
 
@@ -32,8 +32,9 @@ export class PropertyDraft {
   }
 
   /**
-   * How many items a list such as `group.` has. A damaged number stops no page, and where it is missing
-   * the items themselves are counted: taken for none they would be lost when the file is written back.
+   * Returns how many items a list such as `group.` has. An absurdly large size is limited, so that no page hangs.
+   * Without a readable size the items themselves are counted: a list taken for empty would lose them when the
+   * file is written back.
    */
   count(list: Block): number {
     const size = this.get(`${list}size`) ?? '';
@@ -42,11 +43,11 @@ export class PropertyDraft {
       .filter((key) => key.startsWith(list))
       .map((key) => Number(/^\d{1,4}(?=\.|$)/.exec(key.slice(list.length))?.[0] ?? NaN))
       .filter((place) => !isNaN(place));
-    // Some lists begin with 0.
+    // Some lists begin with item 0.
     return Math.max(0, ...places) + (places.includes(0) ? 1 : 0);
   }
 
-  /** What stands under the prefix, as a file of its own. */
+  /** Returns the entries under the prefix as a file of their own. */
   block(prefix: Block): PropertyFile {
     const inside = [...this.entries].filter(([key]) => key.startsWith(prefix));
     return new PropertyDraft(
@@ -54,21 +55,21 @@ export class PropertyDraft {
     );
   }
 
-  /** The file as it reads after the change; a fault in the change is thrown. */
+  /** Returns a changed copy of the file. What `change` throws is passed on. */
   edit(change: (draft: PropertyDraft) => void): PropertyFile {
     const draft = new PropertyDraft(new Map(this.entries));
     change(draft);
     return draft;
   }
 
-  /** Without an end mark. */
+  /** Returns the file's text without an end mark. */
   toText(): string {
     return [...this.entries].map(([key, stored]) => `${key}=${stored}`).join('^');
   }
 
   set(key: string, value: string | number): void {
     const text = String(value).trim();
-    // What was not edited goes back as it came, with the remark behind it.
+    // A value that was not edited keeps its stored text, with the remark behind it.
     if (text === this.get(key)) return;
     if (breaksCaretText(text)) throw new Error(`^ = #: ${text}`);
     this.entries.set(key, text);
@@ -87,7 +88,7 @@ export class PropertyDraft {
     }
   }
 
-  /** The number of a new last item. What an older, longer list has left there goes. */
+  /** Adds a last item and returns its number. Entries that an older, longer list has left there are removed. */
   addItem(list: Block): number {
     const number = this.count(list) + 1;
     this.removeBlock(`${list}${number}.`);
@@ -95,7 +96,7 @@ export class PropertyDraft {
     return number;
   }
 
-  /** The items behind it move up with all that they hold. */
+  /** Removes an item. The items behind it move up with all their entries. */
   removeItem(list: Block, removed: number): void {
     const count = this.count(list);
     for (let item = removed; item < count; item++) {

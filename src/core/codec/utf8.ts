@@ -10,7 +10,7 @@ export function utf8Length(text: string): number {
   return bytes;
 }
 
-/** The longest start of the text that fits the bytes; never half a character. */
+/** Returns as much of the text's beginning as fits into the bytes, without splitting a character. */
 export function takeUtf8(text: string, bytes: number): string {
   let left = bytes;
   let end = 0;
@@ -22,7 +22,10 @@ export function takeUtf8(text: string, bytes: number): string {
   return text.slice(0, end);
 }
 
-/** Where the first `bytes` bytes end, counting a character that straddles the end whole; -1 for a shorter text. */
+/**
+ * Returns the index in the text at which its first `bytes` bytes end, or -1 for a shorter text. A character that
+ * lies across the end is included.
+ */
 export function utf8End(text: string, bytes: number): number {
   let left = bytes;
   let end = 0;

@@ -12,10 +12,10 @@ import { RuleListComponent, RuleRow } from '../ui/rule-list.component';
 import { UserEditor } from './user-editor';
 import { userview } from './userview.texts';
 
-/** As many letters as a device can list. */
+/** A device's list of users has no room for a longer user code. */
 const LONGEST_CODE = 9;
 
-/** The whole page of a device's accounts; what only some devices have stands in it as content. */
+/** The whole page of a device's accounts. Fields that only some devices have are passed in as its content. */
 @Component({
   selector: 'app-user-accounts',
   imports: [

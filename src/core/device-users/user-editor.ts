@@ -28,7 +28,7 @@ export class UserEditor {
   readonly userData = this.page.perDevice<readonly DeviceUser[]>(() => []);
   private readonly typed = new EntryForm<UserForm>(() => EMPTY_USER);
   readonly form = this.typed.fields;
-  /** The place in the list of the account whose code stands in the form: it is what is changed or deleted. */
+  /** The place in the list of the account whose code stands in the form: this account is changed or deleted. */
   readonly Index = computed(() => {
     const place = this.userData().findIndex(({ id }) => id === this.form().id);
     return place < 0 ? undefined : place;
@@ -60,14 +60,14 @@ export class UserEditor {
   }
 
   /**
-   * A code that is listed is changed, any other one is added. Adding one that the device has would replace that
-   * account, the only supervisor's too: the list is read anew for it.
+   * Changes the account whose code stands in the form, or adds it when the device does not have it. Adding a code
+   * that the device has would replace that account, even the only supervisor's, so the list is first read anew.
    */
   async saveuser(): Promise<void> {
     const form = this.form();
     const fault = userFault(form, this.policy);
     if (fault) return this.mention(fault);
-    // Whose code is typed anew may not know that it is there.
+    // A user who typed the code, instead of opening the listed account, may not know that the account exists.
     const known = this.userData().find(({ id }) => id === form.id && id === this.typed.before().id);
     await this.change('save', '用户信息更新成功！', async (device, questions) => {
       const change = await this.changeFor(device, form, known, questions);
@@ -75,14 +75,14 @@ export class UserEditor {
       noteSent(device, accountFile(form), meaningOf(form));
       const user = { ...form, password: keptPassword(form, this.policy) };
       const send = () => this.update.updateUser(device, change, user);
-      // Whether an account has got another password cannot be read.
+      // After a lost answer the list shows an added account, but not whether a password was changed.
       if (change === 'update') await send();
       else await sureChange(send, () => this.isListed(device, form.id));
       return true;
     });
   }
 
-  /** Nothing when the user, asked about it, leaves the device's account as it is. */
+  /** Resolves to undefined when the user, asked about it, leaves the device's account as it is. */
   private async changeFor(
     device: Device,
     form: UserForm,
@@ -132,7 +132,7 @@ export class UserEditor {
     if (isSignedIn && isCurrent()) await this.load();
   }
 
-  /** `send` gives nothing when the user has decided against it. */
+  /** Runs a change and tells how it went. `send` resolves to undefined when the user has decided against it. */
   private async change(
     work: 'save' | 'delete',
     done: string,

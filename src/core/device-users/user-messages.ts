@@ -27,9 +27,9 @@ const OPTIONS = { add: '0', update: '1', delete: '2', ownPassword: '3' } as cons
 
 export type UserChange = 'add' | 'update' | 'delete';
 
-/** What greenhouse controllers and fertigation machines have in common. */
+/** The query for a device's accounts, whether it is a greenhouse controller or a fertigation machine. */
 export interface UserListQuery {
-  /** With 'whole', a list that breaks off rejects: what it lacks would be taken for new. */
+  /** With 'whole', a list that breaks off rejects: the accounts that it lacks would be taken for new ones. */
   queryUser(device: Device, extent?: 'whole'): Promise<DeviceUser[]>;
 }
 
@@ -79,7 +79,7 @@ export class MachineUserUpdateService implements UserUpdate {
 export class MachinePasswordUpdateService {
   private readonly transport = inject(TransportService);
 
-  /** The new password travels where the name stands. */
+  /** The message carries the new password in the field for the name. */
   async updateUserPassword(machine: Device, before: string, after: string): Promise<void> {
     const user = { id: machine.usercode, password: before, name: after };
     const message = userMessage('ownPassword', user) + FieldCatalog.usercode.pack('');
@@ -87,7 +87,7 @@ export class MachinePasswordUpdateService {
   }
 }
 
-/** Asks for all of them. */
+/** Returns the message that asks for all accounts. */
 function listMessage(): string {
   return packMessage('041', [FieldCatalog.start_rec, '0'], [FieldCatalog.end_rec, '1000']);
 }

@@ -16,10 +16,10 @@ export const EMPTY_USER: UserForm = {
   roomname: '',
 };
 
-/** Zone staff */
+/** The user type of people who work in one zone. */
 export const STAFF = '0';
 
-/** What sets the accounts of greenhouse controllers and of fertigation machines apart. */
+/** How the accounts of greenhouse controllers and of fertigation machines differ. */
 export interface UserPolicy {
   readonly kind: DeviceKind;
   readonly listQuery: Type<UserListQuery>;
@@ -31,29 +31,29 @@ export interface UserPolicy {
   readonly codeFault: string;
   readonly isName: RegExp;
   readonly nameFault: string;
-  /** Another look at the list begins with an empty form. */
+  /** Reading the list again also empties the form. */
   readonly refreshClears: boolean;
-  /** Only some devices have zones for their staff. */
+  /** The device has zones, and each member of the zone staff needs one. */
   readonly hasZones: boolean;
-  /** What the list says of a user beside the name */
+  /** Returns the text that the list shows beside a user's name. */
   readonly areaOf: (user: DeviceUser) => string;
-  /** What the codes mean by which the device refuses a change */
+  /** The texts for the codes with which the device refuses a change. */
   readonly refusals: Readonly<Record<'save' | 'delete', Readonly<Record<string, string>>>>;
 }
 
 export const USER_POLICY = new InjectionToken<UserPolicy>('user policy');
 
-/** The password as the device keeps it */
+/** Returns the password as the device keeps it. */
 export function keptPassword({ password }: UserForm, { keepsLowerCase }: UserPolicy): string {
   return keepsLowerCase ? password.trim().toLowerCase() : password;
 }
 
-/** The first thing that is wrong with an account, in the order of the form. */
+/** Returns the text for the first fault of an account, in the order of the form, or undefined when it has none. */
 export function userFault(user: UserForm, policy: UserPolicy): string | undefined {
   const { id, name, type, roomid } = user;
   if (!id) return '请填写用户账号！';
   if (!/^[a-z]+$/.test(id)) return policy.codeFault;
-  // A password of blanks would arrive as none.
+  // A password of nothing but blanks would reach the device as an empty one.
   if (!keptPassword(user, policy).trim()) return '请填写用户密码！';
   if (!name) return '请填写用户名称！';
   if (!policy.isName.test(name)) return policy.nameFault;

@@ -3,7 +3,7 @@ import { PositionCode } from './position-code';
 
 /**
  * What the outputs of a controller shall do, one character for each of 32: "1" or "0" for those that are
- * on or off, a position code for curtains. Edits leave the places without a control as they are.
+ * on or off, a position code for curtains. Places for which the app has no control stay as they are in edits.
  */
 export type DeviceSwitchCode = string;
 
@@ -14,7 +14,10 @@ const SWITCHED = new Set(
   SWITCH_OUTPUTS.filter((output) => !output.tasksOnly).map((output) => output.position),
 );
 
-/** A stored code as a whole one: what is missing is as in the empty code, a switch is on or off. */
+/**
+ * Returns a stored code with all 32 characters. Missing ones are taken from the empty code, and a switch with
+ * anything but "1" is off. Switches that only tasks use keep what is stored.
+ */
 export function readSwitchCode(text = ''): DeviceSwitchCode {
   return Array.from(EMPTY_SWITCH_CODE, (unset, position) => {
     const order = text[position] ?? unset;
@@ -22,7 +25,7 @@ export function readSwitchCode(text = ''): DeviceSwitchCode {
   }).join('');
 }
 
-/** The character of one output. */
+/** Returns the character of one output. */
 export function orderFor(code: DeviceSwitchCode, { position }: Output): string {
   return code[position] ?? '';
 }
@@ -31,7 +34,7 @@ export function isSwitchedOn(code: DeviceSwitchCode, output: Output): boolean {
   return orderFor(code, output) === '1';
 }
 
-/** The code with another order for one output: on or off for a switch, a position for a curtain. */
+/** Returns the code with a new order for one output: on or off for a switch, a position for a curtain. */
 export function withOrder(
   code: DeviceSwitchCode,
   { position }: Output,

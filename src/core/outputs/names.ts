@@ -1,4 +1,4 @@
-/** A controller's own name for an output or relay; its number in the name file where it has none. */
+/** Returns a controller's own name for an output or relay, or its number in the name file where it has none. */
 export function nameAt(names: readonly string[], index: number): string {
   return names[index]?.trim() || `#${index + 1}`;
 }
@@ -12,7 +12,10 @@ export function isSpareName(name: string): boolean {
   return name.includes('备用');
 }
 
-/** Nobody can tell what an output without a name would switch, and some are spare ones that drive nothing. */
+/**
+ * Returns whether an output must not be switched: nobody can tell what one without a name would move, and a spare
+ * one drives nothing.
+ */
 export function isOutOfUse(
   { nameIndex, maybeSpare }: { readonly nameIndex: number; readonly maybeSpare?: boolean },
   names: readonly string[],

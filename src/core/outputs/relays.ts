@@ -8,7 +8,7 @@ export type RelayBank = 'switcher' | 'water';
 /** Sixteen characters, "1" for a relay that is on. */
 type SwitchStateString = string;
 
-/** By bank and bit. */
+/** Which relays are on, by bank and bit. */
 export type RelayStates = Readonly<Record<RelayBank, readonly boolean[]>>;
 
 /** In the order of the bits. `partner` is the bit that drives the same motor the other way. */
@@ -85,7 +85,7 @@ export const ALL_RELAYS_OFF: RelayStates = {
   water: Array<boolean>(16).fill(false),
 };
 
-/** What a short or damaged text does not tell stays as it was. */
+/** Reads the states of one bank. Relays that a short or damaged text does not tell of stay as they were. */
 export function readSwitchStates(
   text: SwitchStateString,
   before: readonly boolean[],

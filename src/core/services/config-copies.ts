@@ -6,7 +6,7 @@ import { TransportService } from '../transport/transport.service';
 
 const OPTION = { list: '0', load: '1', delete: '2', save: '3' } as const;
 
-/** Configurations of a device kept under names; they are told apart by the message. */
+/** Copies of a device's configuration, stored under names. Each collection of copies has its own message code. */
 abstract class ConfigCopies {
   private readonly transport = inject(TransportService);
 
@@ -25,7 +25,7 @@ abstract class ConfigCopies {
     await this.process(device, 'delete', name);
   }
 
-  /** A copy of that name is replaced. */
+  /** Stores the configuration. A copy that has the same name is replaced. */
   async save(device: Device, name: string, configuration: string): Promise<void> {
     await this.process(device, 'save', name, configuration);
   }
@@ -46,7 +46,7 @@ abstract class ConfigCopies {
     );
     const reply = await this.transport.request(device, message);
     const answer = acceptedReply(reply, this.messagecode, F.lllllldata);
-    // A copy has no end mark, and half of one would take the place of a whole configuration.
+    // Only a whole copy may be loaded: half of one would take the place of a whole configuration.
     return option === 'list' || option === 'load' ? wholeFileOf(answer) : fileOf(answer);
   }
 }

@@ -15,13 +15,13 @@ import { Device, Peer } from '../device';
 import { RequestOptions, TransportService } from '../transport/transport.service';
 import { decodeScreenText } from './screen-text';
 
-/** The cloud keeps this file compressed and is asked for it so. */
+/** The cloud sends this file compressed when it is asked to. */
 const COMPRESSED_FILE = 'config/ui/main.json';
 
 /** Large files take their time on the slow line to the cloud. */
 const CLOUD_TIMEOUT_MS = 30_000;
 
-/** A device and its zone; the cloud has no zones. */
+/** Whoever keeps a file: a device with its zone, or the cloud, which has no zones. */
 type FileOwner = Peer & Partial<Pick<Device, 'serial'>>;
 
 /** Reads files of a controller, and those that the `CLOUD` keeps for a user. */
@@ -29,12 +29,12 @@ type FileOwner = Peer & Partial<Pick<Device, 'serial'>>;
 export class ConfigFileQueryService {
   private readonly transport = inject(TransportService);
 
-  /** The file's text; empty when there is no such file. */
+  /** Resolves to the file's text, which is empty when there is no such file. */
   async query(owner: FileOwner, path: string, options?: RequestOptions): Promise<string> {
     return fileOf(await this.read(owner, path, options));
   }
 
-  /** A file of records that is only looked at: of one that is cut, the records before the cut. */
+  /** Resolves to the records of a file that is only shown; when the file is cut, to those before the cut. */
   async queryRecords(
     owner: FileOwner,
     path: string,
@@ -43,7 +43,7 @@ export class ConfigFileQueryService {
     return recordsOf(await this.read(owner, path, options));
   }
 
-  /** The same for files that are written back: one that is cut rejects, and no older copy of it serves. */
+  /** Reads a file that is written back later. A cut file rejects, and no cache may answer with an older copy. */
   async queryWhole(
     owner: FileOwner,
     path: string,
@@ -54,8 +54,8 @@ export class ConfigFileQueryService {
   }
 
   /**
-   * A file of "0" and "1" that is written back, never an older copy of it. Behind the lead character its
-   * flags may look like the head that most answers have.
+   * Reads a file of "0" and "1" that is written back later. Some replies have no head before the flags, which may
+   * themselves look like one.
    */
   async queryFlags(owner: FileOwner, path: string): Promise<string> {
     const reply = await this.ask(owner, readMessage(owner, path, unique()));
@@ -64,7 +64,7 @@ export class ConfigFileQueryService {
     return file.replace(/\^|#\$/g, '');
   }
 
-  /** An XML file, without its line breaks. */
+  /** Resolves to the text of an XML file, without its line breaks. */
   async queryXml(owner: FileOwner, path: string): Promise<string> {
     const text = await this.transport.requestAndCutCaret(owner, readMessage(owner, path, unique()));
     if (isErrorReply(text)) throw text;
@@ -88,14 +88,14 @@ export class ConfigFileQueryService {
   }
 }
 
-/** The length of the file, and the file. */
+/** Removes the lead characters and the message code. The length of the file and the file itself remain. */
 function withoutHead(reply: string): string {
   const head = /^[^]{0,2}?010(?=\d{6})/.exec(reply);
   if (!head) throw new CutReply();
   return reply.slice(head[0].length);
 }
 
-/** Makes a message that no cache has an answer for. */
+/** Returns a random number that makes a message unique, so that no cache has an answer for it. */
 function unique(): string {
   return String(Math.floor(Math.random() * 1e9));
 }
@@ -109,7 +109,7 @@ function readMessage({ serial }: FileOwner, path: string, unique = ''): string {
   );
 }
 
-/** Reads the run states of a zone's tasks: `<code>.status`. */
+/** Reads the run states of a zone's tasks, each under the key `<code>.status`. */
 @Injectable()
 export class RuntimePropertiesQueryService {
   private readonly transport = inject(TransportService);
@@ -127,7 +127,7 @@ export class RuntimePropertiesQueryService {
   }
 }
 
-/** Writes a file to a controller, or to the `CLOUD`. Rejects unless it arrived whole: code "05" if not. */
+/** Writes a file to a controller, or to the `CLOUD`. Code "05" of a refusal says that the file did not arrive whole. */
 @Injectable()
 export class ConfigFileUpdateService {
   private readonly transport = inject(TransportService);

@@ -48,7 +48,7 @@ export class ConfigUploadService {
 
   private send(message: string, device: Device, failure: string): Promise<string> {
     return this.transport.request(device, message).catch((error) => {
-      // Whoever asked tells a lost answer by it, and finds out what became of the file.
+      // A lost answer is passed on unchanged: the caller recognises it and finds out what became of the file.
       throw isAnswerLost(error) ? error : failure + error;
     });
   }

@@ -11,7 +11,7 @@ import { CutReply, Refusal } from '../failure';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 
-/** Commands and queries that configuration pages send by themselves, outside the file's upload. */
+/** Commands and queries that configuration pages send apart from the upload of the configuration file. */
 
 interface WaterJob {
   /** Which job of the day it is. */
@@ -26,13 +26,13 @@ export type WaterJobReply = { job: WaterJob } | { days: string[] };
 
 function readWaterJob(text: string): WaterJobReply {
   const [first = '', second = '', third = ''] = text.split('^');
-  // One that was cut short would be another time.
+  // A start without its minutes was cut short, and would be taken for another time.
   const start = /\.start=(\d\d:\d\d.*)/.exec(third)?.[1];
   if (start) {
     const end = first.split('.end=')[1] ?? '';
     return { job: { number: second.split('.size=')[1] ?? '1', start, end } };
   }
-  // A job that came in part must not read as a valve without jobs.
+  // When only part of a job has arrived, the valve must not be taken for one without jobs.
   if (!/^(\d{8})*$/.test(text)) throw new CutReply();
   return { days: text.match(/\d{8}/g) ?? [] };
 }
@@ -70,7 +70,7 @@ export type WaterJobOperation = keyof typeof WATER_JOB_OPERATION;
 export class WaterJobUpdateService {
   private readonly transport = inject(TransportService);
 
-  /** `period` and `copies` belong to copying. */
+  /** `period`, in days, and `copies` only matter for the operation 'copy'. */
   async update(
     device: Device,
     valve: string,
@@ -103,7 +103,7 @@ export class WaterJobUpdateService {
 export class TaskControlService {
   private readonly transport = inject(TransportService);
 
-  /** The task goes by its place in the configuration that the controller has. */
+  /** `task` is the task's place in the configuration that the controller has. */
   async update(device: Device, task: number, action: 'stop' | 'reset'): Promise<void> {
     const message = packMessage(
       '017',
@@ -115,7 +115,7 @@ export class TaskControlService {
   }
 }
 
-/** Today's light sum in micromoles; the controller has one sensor, whatever the zone. */
+/** Reads today's light sum in micromoles. The controller has one sensor for all zones, so it is asked for zone 1. */
 @Injectable()
 export class LightSumQueryService {
   private readonly transport = inject(TransportService);
@@ -165,7 +165,7 @@ export interface IrAcStatus {
   /** 0 automatic, 1 low, 2 medium, 3 high */
   wind: string;
   power: string;
-  /** Absent while there is none; some controllers report one without words. */
+  /** Undefined without a fault; empty for a fault that the controller reports without words. */
   fault: string | undefined;
 }
 
@@ -173,7 +173,7 @@ function readIrAcStatus(body: string): IrAcStatus[] {
   const [, code = '', ...items] = body.split('#');
   const states = items.map((item) => item.split(',')).filter((values) => values.length > 1);
   if (states.length === 0) accept(code, items[0]);
-  // Behind the last "#" there is nothing, or a whole state: half of one could end in half a temperature.
+  // Behind the last "#" there is either nothing or a whole state: a cut one could end in half a temperature.
   const last = items.at(-1);
   if (states.length === 0 || (last && last.split(',').length < 6)) throw new CutReply();
   return states.map((values) => {

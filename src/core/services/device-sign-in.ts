@@ -9,8 +9,9 @@ import { rememberUserType } from '../session/user-types';
 import { RequestOptions, TransportService, leaveForSignIn } from '../transport/transport.service';
 import { dayNumber, inDays, sameDayNextMonth } from './sign-in-dates';
 
-/** What a device answers to a sign-in; "00" is accepted. */
+/** What a device answers to a sign-in. */
 export interface SignInReply {
+  /** "00" when the device has accepted the user. */
   responseCode: string;
   usertype: string;
   /** Which kind of fertigation machine it is; "0" for all other devices. */
@@ -39,7 +40,7 @@ function readSignInReply(body: string): SignInReply {
   };
 }
 
-/** Whose type the device tells is whoever signs in. */
+/** Reads a sign-in reply, and remembers the user type that an accepting device tells in it. */
 function takeSignInReply(answer: string, device: Device): SignInReply {
   const signIn = readSignInReply(replyBody(answer));
   if (signIn.responseCode === '00') rememberUserType(device, signIn.usertype);
@@ -80,7 +81,7 @@ export class DeviceAuthService {
   private readonly transport = inject(TransportService);
   private readonly credentials = inject(CredentialStore);
 
-  /** True while the user's last sign-in holds; a local device was signed in to on the login page. */
+  /** Returns whether the user's last sign-in still counts. On a local device the login page has signed the user in. */
   checkDeviceAuth(device: Device): boolean {
     if (device.way !== 'cloud') return true;
     const until = localStorage.getItem(dateKey(device));
@@ -88,9 +89,9 @@ export class DeviceAuthService {
   }
 
   /**
-   * For pages that work on one device: signs in where that is due. When the device refuses its user, the
-   * app starts anew at its sign-in page, unless the page has gone on to another device. One that does not
-   * answer is no refusal: its pages say by themselves that they cannot read it.
+   * For pages that work on one device: signs in to it where that is due. Resolves to false when the device refuses
+   * its user: then the app starts anew at its sign-in page, unless the page has gone on to another device. A
+   * device that does not answer has refused nobody: its pages say by themselves that they cannot read it.
    */
   async signInOrLeave(
     device: Device,
@@ -125,7 +126,7 @@ export class DeviceAuthService {
     remember(device, inDays(new Date(), 60));
   }
 
-  /** The same with a password of the caller's, if it has one. */
+  /** Signs in with the given password, or else with that of the site list. */
   async loginDevice2(device: Device, kind: DeviceKind, password?: string): Promise<void> {
     await this.signIn(device, kind, password ?? (await this.passwordOf(device)));
     remember(device, sameDayNextMonth(new Date()));
@@ -142,7 +143,7 @@ export class DeviceAuthService {
       ? this.transport.request(device, message, { group })
       : this.transport.requestFertilizer(device, message, { group }));
     const { responseCode, text } = takeSignInReply(answer, device);
-    // Who was not refused need not sign in anew.
+    // A cut reply is no refusal, so it must not send the user back to the sign-in page.
     if (!text.startsWith('040') || responseCode.length < 2) throw new CutReply();
     if (responseCode !== '00') throw new Refusal(responseCode, `签到失败,code=${responseCode}`);
   }
@@ -155,7 +156,7 @@ export class DeviceAuthService {
   }
 }
 
-/** A sign-in counts for the user who made it. */
+/** The key holds the user code, too: a sign-in counts only for the user who made it. */
 function dateKey({ series, usercode }: Device): string {
   return `${series}_${usercode}`;
 }

@@ -32,7 +32,7 @@ export class MemoryQueryService {
     if (body.length < 2) throw new CutReply();
     if (!body.startsWith('00')) throw new Refusal(body.slice(0, 2), body.slice(3));
     const values = body.slice(3);
-    // Of one that breaks off nobody knows what it would have been.
+    // Each value ends with "#". Where the last one breaks off, nobody knows what it would have been.
     if (values !== '' && !values.endsWith('#')) throw new CutReply();
     return readMemoryValues(values);
   }
@@ -47,7 +47,7 @@ function readMemoryValues(text: string): Map<string, string> {
   return values;
 }
 
-/** The numbering of the machine's commands. */
+/** The numbers by which messages name a machine's commands. */
 export const MACHINE_COMMAND = {
   stop: 1,
   start: 2,
@@ -57,7 +57,7 @@ export const MACHINE_COMMAND = {
   disable: 6,
 } as const;
 
-/** Sends the commands that screens, menus and forms describe; controllers take them on this channel too. */
+/** Sends the commands that screens, menus and forms describe; controllers, too, take them on this channel. */
 @Injectable()
 export class MemoryUpdateService {
   private readonly transport = inject(TransportService);
@@ -72,39 +72,39 @@ export class MemoryUpdateService {
   }
 }
 
-/** A machine refuses a file with this code, and with no other, when it does not have it yet. */
+/** Only this code of a refusal means that the machine does not have the file yet. */
 const NO_SUCH_FILE = '05';
 const EMPTY_FILE = '000000';
 
 /**
- * Reads a machine's text files. One that is not there yet is empty: a new machine has none. One that the
- * machine does not give whole rejects.
+ * Reads a machine's text files. A file that is not there yet is read as an empty one, because a new machine has
+ * none. Except for logs, a file that arrives cut rejects.
  */
 @Injectable()
 export class MachineFileQueryService {
   private readonly transport = inject(TransportService);
 
-  /** A key=value file. */
+  /** Resolves to the entries of a key=value file. */
   async queryAnother(machine: Peer, path: string, usercode?: string): Promise<Map<string, string>> {
     return parseCaretText(await this.read(machine, path, usercode));
   }
 
-  /** A JSON file, its lines broken again. */
+  /** Resolves to the text of a JSON file, with its line breaks restored. */
   async queryJson(machine: Peer, path: string): Promise<string> {
     const lines = (await this.read(machine, path)).split('^');
     return lines.filter((line) => line !== '#$').join('\n');
   }
 
-  /** The JSON file by which a device describes a page: without it there is nothing to show. */
+  /** Reads the JSON file by which a device describes a page. Rejects without it: there is nothing to show. */
   async queryDescription(machine: Peer, path: string): Promise<string> {
     const text = await this.queryJson(machine, path);
     if (text === '') throw new Error(textsOf(texts).notDescribed + path);
     return text;
   }
 
-  /** A log's lines. */
+  /** Resolves to the lines of a log. */
   async queryTxt(machine: Peer, path: string): Promise<string[]> {
-    // It is only shown: machines that count its length in another way may have it shown, too.
+    // A log is only shown, so its length is not checked: some machines count it differently.
     const text = fileOf(await this.ask(machine, path));
     return text === '' ? [] : text.split('^').filter((line) => line !== '#$');
   }
@@ -158,7 +158,7 @@ export class GardenConfigWriteService {
 export class MachineFileWriteService {
   private readonly transport = inject(TransportService);
 
-  /** Some files are written by a message of their own. */
+  /** `code` is the message code, of which some files have one of their own. */
   async send(
     machine: Peer,
     text: string,

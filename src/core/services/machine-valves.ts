@@ -4,14 +4,17 @@ import { CutReply } from '../failure';
 import { Device } from '../device';
 import { TransportService } from '../transport/transport.service';
 
-/** Rows stand behind three characters: without these the answer is cut, not empty. */
+/**
+ * Returns the reply without its lead character. The rows stand behind three more characters: a reply that lacks
+ * even these is cut, not empty.
+ */
 function headed(reply: string): string {
   const body = replyBody(reply);
   if (body.length < 3) throw new CutReply();
   return body;
 }
 
-/** The valves' ids and names, for the irrigation history. */
+/** Reads the valves' ids and names, for the irrigation history. */
 @Injectable()
 export class ValveListQueryService {
   private readonly transport = inject(TransportService);
@@ -25,7 +28,7 @@ export class ValveListQueryService {
 export class ValveHistoryQueryService {
   private readonly transport = inject(TransportService);
 
-  /** By day (`yyyyMMdd`, type "0") or by month ("1"). */
+  /** Type "0" asks for the history by day, with `start` and `end` as `yyyyMMdd`; type "1" asks for it by month. */
   async send(
     machine: Device,
     start: string,

@@ -4,8 +4,8 @@ import { ControllerNames, isUnnamed, readNameReply } from './name-config';
 const key = (controller: Peer) => `CFG${deviceKey(controller)}`;
 
 /**
- * A series and the whole name reply of its controller, as caches and frames hold them. One without names counts
- * for nothing: by now the controller may have got some.
+ * Reads the text that caches and frames hold: a controller's series, "^" and its whole name reply. Returns undefined
+ * when it names nothing: by now the controller may have been given names.
  */
 export function readKeptNames(text: string): ControllerNames | undefined {
   const [, ...reply] = text.split('^');
@@ -13,20 +13,20 @@ export function readKeptNames(text: string): ControllerNames | undefined {
   return names && !isUnnamed(names) ? names : undefined;
 }
 
-/** Controllers' names as they answered last, shared by all pages: a controller is asked until it has told some. */
+/** The names that each controller told last, for all pages. A controller that told none is asked again. */
 export const nameCache = {
   read(controller: Peer): ControllerNames | undefined {
     return readKeptNames(localStorage.getItem(key(controller)) ?? '');
   },
 
-  /** Keeps a whole name reply; false when it brings no names. */
+  /** Keeps a whole name reply. Returns false, and keeps nothing, when the reply has no list of names. */
   store(controller: Peer, reply: string): boolean {
     if (!readNameReply(reply.slice(1))) return false;
     localStorage.setItem(key(controller), `${controller.series}^${reply}`);
     return true;
   },
 
-  /** After a renaming: what is kept becomes what the controller would answer now. */
+  /** Brings the kept reply up to date after a renaming: it becomes what the controller would answer now. */
   renew(controller: Peer, { relays, devices }: ControllerNames): void {
     if (!nameCache.read(controller)) return;
     nameCache.store(controller, `S00^${relays.join('#')}^${devices.join('#')}`);

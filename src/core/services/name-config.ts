@@ -13,14 +13,17 @@ export interface ControllerNames {
   devices: readonly string[];
 }
 
-/** Nobody has named the controller's outputs yet. */
+/** The rejection that says that nobody has named the controller's outputs yet. */
 export const NO_NAMES = 'no data';
 
 export function isUnnamed({ relays, devices }: ControllerNames): boolean {
   return [...relays, ...devices].every((name) => name.trim() === '');
 }
 
-/** Text behind the lead character of a name reply; undefined when it brings no names. Some bring relays alone. */
+/**
+ * Reads a name reply without its lead character. Returns undefined when it has no list of names; some replies have
+ * only that of the relays.
+ */
 export function readNameReply(body: string): ControllerNames | undefined {
   const [code, relays, devices = ''] = body.split('^');
   if (!code?.startsWith('00') || relays === undefined) return undefined;
@@ -30,7 +33,7 @@ export function readNameReply(body: string): ControllerNames | undefined {
 export interface NameFile extends ControllerNames {
   /** Display texts by variable id; undefined when the file lists none. */
   vars: Record<string, string> | undefined;
-  /** Some files have no end mark: then the last of the announced names tells. */
+  /** Whether the file has arrived whole. Without an end mark the last announced name of each list tells. */
   isWhole: boolean;
 }
 
@@ -59,19 +62,19 @@ export class NameConfigService {
   private readonly files = inject(ConfigFileQueryService);
   private readonly session = inject(HouseSession);
 
-  /** The raw reply with both name lists. */
+  /** Resolves to the raw reply with both name lists. */
   async inquiry(controller: Device, options?: RequestOptions): Promise<string> {
     const message = packMessage('311', [FieldCatalog.usercode, controller.usercode]);
     return this.transport.request(controller, message, options);
   }
 
   /**
-   * Reads the controller's name file. Kept names stay until then, and where it fails. Rejects with `NO_NAMES`
-   * when it names nothing.
+   * Reads the controller's name file into the session, which keeps its earlier names until then, and also when
+   * reading fails. Rejects with `NO_NAMES` when the file names nothing.
    */
   async AndLoadNameConfig(controller: Device): Promise<void> {
     const names = await this.queryNameFile(controller);
-    // Whatever is named behind the break would pass for unnamed.
+    // Outputs that are named behind the break would be taken for unnamed ones.
     if (!names.isWhole) throw new CutReply();
     if (names.vars) this.session.setVars(controller, names.vars);
     if (isUnnamed(names)) throw NO_NAMES;
@@ -87,7 +90,7 @@ export class NameConfigService {
     return readNameFile(await this.queryConfigName(controller, 'config/nameconfig.properties'));
   }
 
-  /** A file's text; an empty one rejects with `NO_NAMES`. */
+  /** Resolves to a file's text; an empty file rejects with `NO_NAMES`. */
   async queryConfigName(controller: Peer & Partial<Device>, path: string): Promise<string> {
     const text = await this.files.query(controller, path);
     if (text === '') throw NO_NAMES;

@@ -13,7 +13,7 @@ const section = {
   visitor: ['游客没有权限操作', 'Visitors may not operate devices'],
 } as const satisfies TextSection;
 
-/** What all of them act upon, as far as the app knows. */
+/** All screen commands count as commands for this one object: the app does not know which part each one drives. */
 const SCREENS = 'screens';
 
 /** Sends the commands that a device's screens and menus offer, and tells how each went. */
@@ -25,10 +25,10 @@ export class ScreenCommands {
   private readonly message = inject(AlertToastPresenter);
   private readonly uis = textsOf(section);
 
-  /** What was tapped is on its way to the device. */
+  /** True while a tapped command is on its way to the device. */
   readonly isUnderWay = computed(() => this.page.orderOf(SCREENS).isBusy());
 
-  /** True when the device accepted the command, and the page still shows it. */
+  /** Resolves to true when the device has accepted the command and the page still shows the device. */
   async send(command: string, name: string): Promise<boolean> {
     if (this.session.isVisitor(this.page.device())) {
       void this.message.toast(this.uis.visitor);

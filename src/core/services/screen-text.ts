@@ -1,6 +1,6 @@
 /**
- * Text of a compressed screen file. The cloud writes its characters as UTF-8 of at most three bytes,
- * some of them as percent escapes besides; longer sequences carry nothing.
+ * Decodes the text of a compressed screen file. The cloud writes its characters as UTF-8 of at most three bytes,
+ * and some of them as percent escapes. Longer sequences carry no text and are skipped.
  */
 export function decodeScreenText(bytes: Uint8Array): string {
   let text = '';

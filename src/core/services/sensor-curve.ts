@@ -8,7 +8,10 @@ export interface SensorCurve {
   readonly values: readonly (number | string)[];
 }
 
-/** Asks for today, or for a day as `yyyyMMdd`. What the codes mean depends on the kind of device. */
+/**
+ * Returns the message that asks for a sensor's values of today, or of a day as `yyyyMMdd`. The meaning of `code`
+ * depends on the kind of device.
+ */
 export function sensorCurveMessage(
   code: number | string,
   day = 'T',
@@ -17,7 +20,7 @@ export function sensorCurveMessage(
   return `315{'usercode':'admin','code':${code},date:'${day}','number':${number},'serial':'1','type':'0'}`;
 }
 
-/** Devices that have no data answer with less. */
+/** A shorter answer means that the device has no data. */
 const LEAST_LENGTH = 31;
 
 export function readSensorCurve(reply: string): SensorCurve {

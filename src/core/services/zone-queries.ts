@@ -12,7 +12,7 @@ import {
 import { Device } from '../device';
 import { RequestOptions, TransportService } from '../transport/transport.service';
 
-/** One moment of a zone's day. What a reply does not hold is absent. */
+/** One moment of a zone's day. Values that the reply does not hold are undefined. */
 export interface HistoryRecord {
   hour: string;
   minu: string;
@@ -108,7 +108,7 @@ function outdoorPart(values: ReplyValues<typeof outdoors>): Partial<HistoryRecor
   };
 }
 
-/** The records that the reply holds, which may be fewer than it announces. */
+/** Returns the records that the reply holds, which may be fewer than it announces. */
 export function readDailyHistory(body: string): { records: HistoryRecord[]; trace: string } {
   const head = unpackFields(body, { messageCode: F.messageCode, size: F.size });
   const size = Number(head.values.size) || 0;
@@ -121,7 +121,7 @@ export function readDailyHistory(body: string): { records: HistoryRecord[]; trac
   return { records, trace: first.rest };
 }
 
-/** A page of a zone's recorded day, at most 30 records from the given one on. */
+/** Reads at most 30 records of a zone's day, from the given one on. */
 @Injectable()
 export class DailyHistoryQueryService {
   private readonly transport = inject(TransportService);
@@ -130,7 +130,7 @@ export class DailyHistoryQueryService {
     return (await this.querydebug(device, day, first)).records;
   }
 
-  /** The same with the unread text of the second block, which the chart page shows as a trace. */
+  /** As `query`, with the text of the reply's second block as it came, for finding faults. */
   async querydebug(
     device: Device,
     day: string,
@@ -148,7 +148,7 @@ export class DailyHistoryQueryService {
   }
 }
 
-/** The raw table of a zone's sensors. */
+/** Reads the raw table of a zone's sensors. */
 @Injectable()
 export class MemDetailQueryService {
   private readonly transport = inject(TransportService);
@@ -191,7 +191,7 @@ export function readZoneSummaries(body: string): ZoneSummary[] {
     });
 }
 
-/** A summary of every zone of a site. */
+/** Reads a summary of every zone of a site. */
 @Injectable()
 export class HouseMemoriesQueryService {
   private readonly transport = inject(TransportService);
@@ -202,7 +202,7 @@ export class HouseMemoriesQueryService {
   }
 }
 
-/** The raw live detail of one zone. */
+/** Reads the raw live detail of one zone. */
 @Injectable()
 export class SerialDetailQueryService {
   private readonly transport = inject(TransportService);
@@ -215,7 +215,7 @@ export class SerialDetailQueryService {
 
 const namedValue = { name: F._name, value: F.lllldata, second: F.lllldata };
 
-/** Named values of a controller. */
+/** Reads the named values of a controller. */
 @Injectable()
 export class NamedValueListQueryService {
   private readonly transport = inject(TransportService);

@@ -3,7 +3,7 @@ import { CanActivateFn, Router } from '@angular/router';
 import { readDevice } from '../device';
 import { CredentialStore } from './credential-store';
 
-/** Where the user's own sites are shown: who opens it without ever having signed in does that first. */
+/** Guards pages that show the user's own sites: without a stored site list the sign-in page opens instead. */
 export const afterSignIn: CanActivateFn = async ({ queryParamMap }) => {
   const router = inject(Router);
   if (readDevice(queryParamMap).local) return true;

@@ -12,9 +12,9 @@ export abstract class CredentialStore {
 export const REMEMBERED_PASSWORD = 'login_password';
 
 interface CredentialLifetime {
-  /** Until then; for ever when absent. */
+  /** The entry ends at this time; without one it stays for ever. */
   expires?: Date;
-  /** Only for this sign-in: gone with the browser tab. */
+  /** The entry belongs to this sign-in only, and ends with the browser tab. */
   session?: boolean;
 }
 
@@ -45,7 +45,7 @@ export class BrowserCredentialStore extends CredentialStore {
     try {
       return open(entry.sealed, storedKey(entry.session));
     } catch {
-      // Sealed under a key that has ended with its tab.
+      // The entry was encrypted with a key that has ended with its browser tab.
       return undefined;
     }
   }

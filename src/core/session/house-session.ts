@@ -15,8 +15,8 @@ export class HouseSession {
   private readonly valveNames = new StoredByDevice('valves', isTextRecord, {});
 
   /**
-   * Whether the device's last sign-in said that its user may only look. Fertigation machines have a guest
-   * account that goes by its name alone.
+   * Returns whether the device's user may only look. The device has said so at the last sign-in; the guest account
+   * of fertigation machines is known by its user code alone.
    */
   isVisitor(device: Device): boolean {
     return userTypeOf(device) === VISITOR || device.usercode === GUEST;

@@ -1,11 +1,11 @@
 import { Device, DeviceTexts, Way, deviceOf, deviceTexts } from '../device';
 
 /**
- * The device last opened, for pages that are opened without one and for other programs of the site.
- * It says where to start from; no message is ever addressed by it.
+ * The device last opened, for pages that are opened without one and for other programs of the site. A page
+ * only starts from it: messages go to the device that the page holds.
  */
 export const lastDevice = {
-  /** This tab's own; a new tab begins with that of the others. */
+  /** Returns the device last opened in this tab; a new tab begins with the one last opened in any tab. */
   read(): Device {
     const tab = read(sessionStorage, '');
     if (tab.series || tab.address) {
@@ -26,7 +26,7 @@ export const lastDevice = {
     writeServer(device);
   },
 
-  /** The state of its zone that was shown last. */
+  /** Keeps the state of the device's zone that was shown last. */
   keepData(text: string): void {
     sessionStorage.setItem('data', text);
   },
@@ -39,7 +39,7 @@ export function writeServer({ way, kind }: Pick<Device, 'way' | 'kind'>): void {
   sessionStorage.setItem('SVRIP', way === 'cloud' ? '0' : way.machine);
 }
 
-/** The server that the embedding page has told. */
+/** Returns the way to the server that the embedding page has named in session storage. */
 export function readServer(): Way {
   const server = sessionStorage.getItem('SVR') ?? '';
   if (!['1', '2'].includes(server)) return 'cloud';

@@ -11,7 +11,7 @@ export interface SiteRecord {
   video: string;
 }
 
-/** The account password is the first item; items of fewer than four fields are no sites. */
+/** Reads the site list text. Its first item is the account password; items of fewer than four fields are no sites. */
 export function readSiteList(text: string): SiteRecord[] {
   return text
     .split('#')
@@ -33,7 +33,7 @@ export function readSiteList(text: string): SiteRecord[] {
     });
 }
 
-/** Of two sites with the same series the later one counts. */
+/** Returns the site with the series. Of two sites with the same series the later one counts. */
 export function siteOf<T extends SiteRecord>(sites: readonly T[], series: string): T | undefined {
   return sites.filter((site) => site.series === series).at(-1);
 }

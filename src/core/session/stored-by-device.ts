@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { Peer, deviceKey } from '../device';
 
-/** One value for each device, with a copy in session storage. Reading it in a template follows changes. */
+/** One value for each device, with a copy in session storage. Templates that read a value follow its changes. */
 export class StoredByDevice<T> {
   private readonly held = new Map<string, T>();
   private readonly changes = signal(0);
@@ -30,7 +30,7 @@ export class StoredByDevice<T> {
     this.changes.update((count) => count + 1);
   }
 
-  /** What another hand left under the key counts as absent. */
+  /** Returns undefined when the key holds something else than such a value, for example from another program. */
   private readStored(key: string): T | undefined {
     try {
       const value: unknown = JSON.parse(sessionStorage.getItem(this.prefix + key) ?? 'null');

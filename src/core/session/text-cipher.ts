@@ -6,10 +6,10 @@ import { utf8Bytes } from '../codec/utf8';
 import { base64ToBytes, bytesToBase64 } from '../codec/base64';
 
 const NONCE_BYTES = 24;
-/** Enough to slow guessing, few enough for a cheap phone: this runs at every sign-in. */
+/** Enough rounds to slow down guessing, yet few enough for a cheap phone, which derives a key at every sign-in. */
 const ROUNDS = 2000;
 
-/** Printable text without "^" or "#", so that it passes through device files unchanged. */
+/** Returns printable text without "^" or "#", so that it passes through device files unchanged. */
 export function encrypt(text: string, key: string): string {
   return sealBytes(text, (nonce) => deriveKey(key, nonce));
 }
@@ -19,7 +19,7 @@ export function decrypt(text: string, key: string): string {
   return openBytes(text, (nonce) => deriveKey(key, nonce));
 }
 
-/** The same under a random key of full strength, which needs no slowing down. */
+/** As `encrypt`, with a random key from `newKey`: nobody can guess it, so guessing need not be slowed down. */
 export function seal(text: string, key: string): string {
   return sealBytes(text, () => base64ToBytes(key));
 }

@@ -3,7 +3,7 @@ import { decrypt, encrypt } from './text-cipher';
 
 const END = '#$';
 
-/** As many characters as the sign-in page takes of a user code and of a password. */
+/** The sign-in page takes at most so many characters of a user code and of a password. */
 export const LONGEST_SIGN_IN = 11;
 
 /** What the file of a cloud user holds, taken apart. */
@@ -16,14 +16,14 @@ interface UserRecord {
 }
 
 /**
- * Where the cloud keeps a user's site list. Undefined for a code that would lead out of the users'
- * folder: no such user can exist.
+ * Returns the path under which the cloud keeps a user's site list. Undefined for a code that would lead out of
+ * the users' folder: no such user can exist.
  */
 export function userRecordPath(usercode: string): string | undefined {
   return leavesFolder(usercode) ? undefined : `user/${usercode}.properties`;
 }
 
-/** The site list text that the user's file holds; throws when the file belongs to another user. */
+/** Returns the site list text that the user's file holds; throws when the file belongs to another user. */
 export function decipherUserRecord(file: string, usercode: string): string {
   const text = file.trim().replace(/\^$/, '');
   return decrypt(text.endsWith(END) ? text.slice(0, -END.length) : text, usercode);
@@ -37,7 +37,7 @@ export function passwordRecordOf(record: string): string {
   return record.split('#', 1)[0]!;
 }
 
-/** All that stands behind the password stays as it is. */
+/** Returns the record with a new password. All that stands behind the password stays as it is. */
 export function replacePasswordRecord(record: string, password: string): string {
   return password + record.slice(passwordRecordOf(record).length);
 }
@@ -46,7 +46,7 @@ export function newUserRecordText(password: string): string {
   return `${password}#`;
 }
 
-/** Sites begin with their series, a number; business figures begin with a word. */
+/** Takes a record apart. Sites begin with their series, a number; business figures begin with a word. */
 export function splitUserRecord(record: string): UserRecord {
   const [password = '', ...items] = record.split('#');
   const isSite = (item: string) => !Number.isNaN(Number(item.split('|', 1)[0]));

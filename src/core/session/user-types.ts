@@ -1,10 +1,13 @@
 import { Device, deviceKey } from '../device';
 
-/** The user types that devices gave at their users' last accepted sign-in, beside the sign-in dates. */
+/**
+ * A device tells the type of its user at each accepted sign-in. Local storage keeps it by device and user, beside
+ * the date until which the sign-in counts.
+ */
 
 export const VISITOR = '2';
 
-/** The code of the guest account. */
+/** The user code of the guest account. */
 export const GUEST = 'visitor';
 
 const key = (device: Device) => `usertype_${deviceKey(device)}_${device.usercode}`;

@@ -4,8 +4,8 @@ import { Peer, deviceKey, forChange } from '../device';
 const underWay = new Map<string, Set<Promise<unknown>>>();
 
 /**
- * Changes go on when their page is left: whoever opens the device next must know of them. One may be a single
- * command, or a whole save with all that it reads first.
+ * Notes that the device is being changed. Changes go on when their page is left, and the next page of the device
+ * has to know of them. `change` may be a single command, or a whole save with all that it reads first.
  */
 export function noteChange(peer: Peer, change: Promise<unknown>): void {
   const key = deviceKey(peer);
@@ -18,23 +18,23 @@ export function noteChange(peer: Peer, change: Promise<unknown>): void {
   change.then(end, end);
 }
 
-/** Runs a change of several steps. `work` is given the device for it: none of them ends with the page. */
+/** Runs a change of several steps. With the device that `work` is given, no step ends when the page is left. */
 export function runChange<P extends Peer, T>(peer: P, work: (peer: P) => Promise<T>): Promise<T> {
   const change = work(forChange(peer));
   noteChange(peer, change);
   return change;
 }
 
-/** Whether the device, or any device, is being told something. */
+/** Returns whether a change of the device is under way; without `peer`, of any device. */
 export function isChanging(peer?: Peer): boolean {
   return peer ? underWay.has(deviceKey(peer)) : underWay.size > 0;
 }
 
-/** Resolves when all that the device is being told, or all devices, has been answered or given up. */
+/** Resolves when no change of the device is under way any more; without `peer`, of any device. */
 export async function changesEnded(peer?: Peer): Promise<void> {
   for (let changes; (changes = changesOf(peer)).length > 0;) {
     await Promise.allSettled(changes);
-    // One may lead to the next.
+    // A change that has just ended may start another one.
     await delay(0);
   }
 }
@@ -45,9 +45,11 @@ function changesOf(peer?: Peer): Promise<unknown>[] {
 }
 
 declare global {
-  /** For a page that shows this one in a frame: with the frame ends whatever is under way. */
+  /**
+   * Resolves when no change is under way in this window any more; returns undefined when none is. A page around
+   * this one asks before it removes the frame, because that would cut the changes off.
+   */
   var allChangesEnded: undefined | (() => Promise<void> | undefined);
 }
 
-/** Nothing when none is under way. */
 globalThis.allChangesEnded = () => (isChanging() ? changesEnded() : undefined);

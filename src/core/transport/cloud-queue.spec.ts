@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CloudQueue, RANK, Rank } from './cloud-queue';
 
-/** How long a site takes to answer; those not named never do. */
+/** How many milliseconds each site takes to answer; sites that are not named here never do. */
 let answersIn: Record<string, number>;
 let sent: string[];
 let open: string[];
@@ -39,7 +39,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Notes how it ended: with the answer, or by which failure. */
+/** Sends a message. `ended` becomes its answer, or the name of its failure. */
 function send(site: string, rank: Rank) {
   const request = { url: site, body: '', headers: {}, credentials: true, timeoutMs: 15_000 };
   const sending = queue.send(site, rank, request);
@@ -59,14 +59,14 @@ test('twenty silent sites at the head of a hundred hold up none of the others', 
   const [silent, good] = [sites(20, 'silent'), sites(80, 'good')];
   for (const site of good) answersIn[site] = 50;
   const polls = [...silent, ...good].map((site) => send(site, RANK.poll));
-  // A second query to a site waits for the first.
+  // A second poll of a site waits for the first.
   send('silent 0', RANK.poll);
   await pass(4000);
   expect(polls.slice(20).every(({ ended }) => ended === 'S')).toBe(true);
   expect(most).toBeLessThan(6);
   expect(new Set(open).size).toBe(open.length);
 
-  // From then on the good ones are asked again soon, whoever else is still waited for.
+  // The next polls of the good sites are answered as soon, although the silent ones are still waited for.
   await pass(20_000);
   const again = good.map((site) => send(site, RANK.poll));
   await pass(4000);
@@ -83,7 +83,7 @@ test('the next page has the values of all that answer before it waits for the si
   await pass(4000);
   before.filter(({ ended }) => !ended).forEach(({ abort }) => abort());
 
-  // The first are late for once: the browser is busy with the new page.
+  // The first good sites are late for once, because the browser is busy with the new page.
   for (const site of good.slice(0, 15)) answersIn[site] = 600;
   all.forEach((site) => send(site, RANK.poll));
   const values = good.map((site) => send(site, RANK.poll));
@@ -183,7 +183,7 @@ test('a silent site that is back answers at the second round, however seldom it 
   answersIn['silent'] = 50;
   expect([await round(), await round()]).toContain('S');
 
-  // Who wants to know now does not wait for that.
+  // For a user who wants to know now, a site that is back answers at the first round.
   delete answersIn['silent'];
   await round();
   answersIn['silent'] = 50;

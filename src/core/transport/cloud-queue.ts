@@ -1,37 +1,38 @@
 import { HttpAnswer, HttpError, HttpRequest, PendingRequest } from './http';
 
-/** What a message is worth where connections are few; the higher goes first. */
+/** How urgent a message is. Where connections are few, the higher rank goes first. */
 export const RANK = { poll: 0, query: 1, command: 2 } as const;
 
 export type Rank = (typeof RANK)[keyof typeof RANK];
 
-/** Browsers hold so many connections to one host. */
+/** Browsers open at most so many connections to one host. */
 const CONNECTIONS = 6;
-/** One is left to commands, and to what the app itself loads. */
+/** Polls and queries leave one connection to commands, and to what the app itself loads. */
 const FOR_QUERIES = CONNECTIONS - 1;
-/** However much a silent site is asked, others can be asked beside it. */
+/** At most so many queries wait for one site, so that a silent one leaves connections for the others. */
 const QUERIES_PER_SITE = 4;
 
-/** How long a poll may take before it gives way to others, at its first turn, its second and so on. */
+/** How long a poll may be under way before it gives way to others: in its first turn, its second and so on. */
 const SHORT_TURN_MS = 500;
 const TURNS_MS = [SHORT_TURN_MS, 2000, 8000];
-/** When so many have given way with no answer to any, all turns become twice as long. */
+/** Each time that so many polls have given way and none was answered, the shortest turn doubles. */
 const MANY = 20;
-/** From this turn on, only so many polls at a time: the other connections are for those that answer. */
+/** From this turn on, a poll counts as long. */
 const LONG_TURN = 2;
+/** At most so many long polls at a time: the other connections are for sites that answer. */
 const LONG_TURNS = 3;
 
 /** A silent site is not polled for this time, then for twice as long, and so on. */
 const REST_MS = 30_000;
-/** Less than the slowest round of a page, so that a site that is back shows within two of them. */
+/** Less than the slowest polling round of a page, so that a site that is back shows within two rounds. */
 const LONGEST_REST_MS = 110_000;
 
 /** What is known of a site's answers. */
 interface Habit {
   answeredAt: number;
-  /** The turn that its polls have next: the sooner it answers, the earlier. */
+  /** The turn with which the site's next poll begins: the sooner the site answers, the earlier the turn. */
   turn: number;
-  /** Messages in a row without an answer. */
+  /** How many times in a row the site was found silent. */
   misses: number;
   restsUntil: number;
 }
@@ -43,34 +44,34 @@ interface Errand {
   readonly rank: Rank;
   readonly request: HttpRequest;
   readonly settle: (answer: Promise<HttpAnswer>) => void;
-  /** Undefined while it waits. */
+  /** The request under way; undefined while the message waits for a connection. */
   sent?: PendingRequest | undefined;
   sentAt: number;
   firstSentAt: number;
   isTurnOver: boolean;
   turnTimer?: ReturnType<typeof setTimeout>;
-  /** For how long it was under way in its earlier turns. */
+  /** How long a poll was under way in its earlier turns. */
   spentMs: number;
 }
 
 /**
- * All messages to the cloud pass here. Commands leave at once. What people ask leaves before what pages
- * ask again and again; that takes turns, so that sites which do not answer hold up nobody.
+ * The queue of all messages to the cloud. Commands leave at once, and people's queries before the polls that
+ * pages repeat by themselves. Polls take turns, so that sites which do not answer hold up nobody.
  */
 export class CloudQueue {
   private readonly waiting = new Set<Errand>();
   private readonly underWay = new Set<Errand>();
   private readonly habits = new Map<string, Habit>();
   private answeredAt = 0;
-  /** How long polls take that are answered. */
+  /** A running average of how long answered polls take. */
   private usualMs = 0;
-  /** Polls that have given way since the last answer. */
+  /** How many polls have given way since one was answered. */
   private inVain = 0;
 
-  /** Fails with "silent", with nothing sent, where a poll would only meet silence again. */
+  /** Sends a message in its turn. A poll to a site that has been silent may fail at once, with "silent". */
   send(site: string, rank: Rank, request: HttpRequest): Pick<PendingRequest, 'answer' | 'abort'> {
     const habit = this.habitOf(site);
-    // Who opens a site wants to see whether it is back.
+    // A person who opens a silent site wants to see whether it is back.
     if (rank !== RANK.poll) habit.restsUntil = 0;
     let settle!: Errand['settle'];
     const answer = new Promise<HttpAnswer>((resolve) => (settle = resolve));
@@ -87,13 +88,13 @@ export class CloudQueue {
     };
     if (habit.restsUntil > Date.now()) settle(Promise.reject(new HttpError('silent')));
     else this.waiting.add(errand);
-    // A page asks all its sites in one go: those that answer are to leave before those that may not.
+    // A page polls all its sites in one go. Once all are queued, those that are likely to answer leave first.
     if (rank === RANK.poll) queueMicrotask(() => this.advance());
     else this.advance();
     return { answer, abort: (failure) => this.giveUp(errand, failure) };
   }
 
-  /** Somebody wants to know how things are now: no site is left out any longer. */
+  /** Lets silent sites be polled again at once: somebody wants to know how all sites are now. */
   wake(): void {
     for (const habit of this.habits.values()) habit.restsUntil = 0;
   }
@@ -105,7 +106,7 @@ export class CloudQueue {
     this.advance();
   }
 
-  /** Sends what may leave: the most urgent first, then what is likely to be answered soon. */
+  /** Sends the messages that may leave: the most urgent first, and of these the likeliest to be answered soon. */
   private advance(): void {
     const inOrder = [...this.waiting].sort(
       (a, b) => b.rank - a.rank || likelyTurns(a.habit) - likelyTurns(b.habit),
@@ -113,9 +114,9 @@ export class CloudQueue {
     for (const errand of inOrder) if (this.makeRoomFor(errand)) this.start(errand);
   }
 
-  /** Others may have to give way. False when too few of them do. */
+  /** Makes others give way where necessary. Returns false when the message has to go on waiting. */
   private makeRoomFor(errand: Errand): boolean {
-    // One poll at a time may take longer: where all sites are slow, that is soon known by it.
+    // One poll at a time may exceed its turn: where all sites are slow, its answer soon tells how slow.
     const patient = [...this.underWay].find((one) => one.isTurnOver);
     const givesWay = (one: Errand) =>
       one.rank < errand.rank ||
@@ -170,7 +171,7 @@ export class CloudQueue {
     );
   }
 
-  /** Frees the connection. What was under way for nothing counts against a poll's time limit. */
+  /** Frees the message's connection. The time that a poll has used in vain counts against its time limit. */
   private recall(errand: Errand): void {
     const { sent } = errand;
     if (!sent) return;
@@ -181,7 +182,10 @@ export class CloudQueue {
     sent.abort();
   }
 
-  /** Within this time sites answer that answer at all. Where none does for long, all may be slow. */
+  /**
+   * Returns the time within which a site that answers at all is likely to do so. It grows while no poll is
+   * answered: then all sites may be slow.
+   */
   private likelyMs(): number {
     return Math.max(2 * this.usualMs, SHORT_TURN_MS * 2 ** Math.floor(this.inVain / MANY));
   }
@@ -205,19 +209,22 @@ export class CloudQueue {
   }
 
   private noteSilence({ habit, firstSentAt }: Errand): void {
-    // A site that answers other queries is there; where nobody answers, the line is down.
+    // A site that has answered another message meanwhile is there. Where no site has, the line is down.
     if (habit.answeredAt >= firstSentAt || this.answeredAt < firstSentAt) return;
     habit.restsUntil = Date.now() + Math.min(REST_MS * 2 ** habit.misses++, LONGEST_REST_MS);
     habit.turn = LONG_TURN;
   }
 }
 
-/** Who has answered before is likely to do so again, even if it was late for once. */
+/**
+ * Ranks a site for the order of messages: the lower, the sooner it is likely to answer. A site that has
+ * answered before is likely to do so again, even if it was late for once.
+ */
 function likelyTurns({ turn, answeredAt }: Habit): number {
   return answeredAt ? turn : 2 * turn;
 }
 
-/** How many others at most may be under way beside a message, and which. */
+/** Returns the limits that a message has to keep: how many may be under way at once, and which ones count. */
 function limitsOf({
   site,
   rank,

@@ -14,13 +14,13 @@ export function sanitizeBusinessResponse(text: string): string {
   return /no such machine/i.test(bare) ? 'error:no such machine' : 'error';
 }
 
-/** A reply that is still in the device's wrapper loses it; a wrapper that cannot be read is an error reply. */
+/** Removes the device's wrapper where a reply still has one. Returns "error" for a wrapper that cannot be read. */
 export function unwrapHouseContent(text: string): string {
   if (!text.includes('<house') || !text.includes('<content')) return text;
   return parseXml(text)?.getElementsByTagName('content')[0]?.textContent ?? 'error';
 }
 
-/** The text inside a local device's wrapper; error replies may stand without one. */
+/** Returns the text inside a local device's wrapper; error replies may come without one. */
 export function parseLocalHouseResponse(answer: string): string {
   const bare = answer.trim().replace(/^\^+/, '').trim();
   const asError = sanitizeBusinessResponse(bare);
@@ -41,8 +41,9 @@ export function parseXml(text: string): Document | undefined {
 }
 
 /**
- * A file's text without its head: up to two lead characters, the message code and the length of what
- * follows. A text that merely begins with such digits keeps them; XML never does, however it was counted.
+ * Returns a file's text without its head: up to two lead characters, the message code and the length of the
+ * text. Where the length is wrong, the digits belong to the text itself, except before XML, whose length
+ * devices may count differently.
  */
 export function withoutFileHead(reply: string): string {
   const head = /^[^]{0,2}?010(\d{6})/.exec(reply);

@@ -33,12 +33,12 @@ import { SoapFault, createNimboSoapEnvelope, parseNimboSoapResponse } from './so
 export interface RequestOptions {
   /** Requests of one group can be cancelled together. */
   group?: string | undefined;
-  /** For long answers on a slow line; 15 seconds without it, from when the message leaves. */
+  /** Time limit, counted from when the message leaves; 15 seconds by default. */
   timeoutMs?: number | undefined;
 }
 
 const TIMEOUT_MS = 15_000;
-/** For whole files, on a slow line */
+/** A long message gets extra time by its length, so that whole files get through on a slow line. */
 const CHARACTERS_PER_MS = 10;
 
 type Channel = 'greenhouse' | 'fertilizer';
@@ -64,7 +64,7 @@ interface Sending {
   readonly endsWithPage: boolean;
 }
 
-/** Where a device of the local network takes messages, and what it wants to go along. */
+/** The address at which a device of the local network takes messages, and what is sent along with them. */
 interface DevicePort {
   host: string;
   port: number;
@@ -74,15 +74,15 @@ interface DevicePort {
 
 /**
  * The only way to a device or to the cloud service: one text out, one text back. Each page has its own
- * instance, so that what it asked can end with it. Failures reject with a `TransportErrorText`.
+ * instance, so that its queries can end with the page. Failures reject with a `TransportErrorText`.
  */
 @Injectable()
 export class TransportService implements OnDestroy {
   private readonly underWay = new Set<Sending>();
-  /** The page is no more: a query that only comes now is given up, too. */
+  /** True once the page is destroyed: a query that it sends after that is given up at once. */
   private isOver = false;
 
-  /** The greenhouse channel. */
+  /** Sends a message on the greenhouse channel. */
   async request(peer: Peer, message: string, options: RequestOptions = {}): Promise<string> {
     const { way, series } = peer;
     const answer =
@@ -99,7 +99,10 @@ export class TransportService implements OnDestroy {
     return answer.text;
   }
 
-  /** The fertigation channel: on the local network the port names the machine, so no series goes along. */
+  /**
+   * Sends a message on the fertigation channel. On the local network the machine has a port of its own, so
+   * the message needs no series.
+   */
   async requestFertilizer(
     peer: Peer,
     message: string,
@@ -129,7 +132,7 @@ export class TransportService implements OnDestroy {
     return withoutFileHead(answer.text).replace(/\^/g, '');
   }
 
-  /** For who asks how all sites are now: the next query leaves also to those long silent. */
+  /** Lets the next poll go out to long silent sites, too: the user asks how all sites are now. */
   wakeSilentSites(): void {
     cloudQueue().wake();
   }
@@ -138,7 +141,7 @@ export class TransportService implements OnDestroy {
     this.giveUp((sending) => sending.group === group);
   }
 
-  /** The page is left: nobody waits for its queries any more. Its commands go on. */
+  /** Gives up the page's queries, whose answers nobody needs once the page is left. Its commands go on. */
   endQueries(): void {
     this.giveUp((sending) => sending.endsWithPage);
   }
@@ -260,7 +263,7 @@ function cloudFailureLine(
   );
 }
 
-/** The cloud's "REQUEST" grants nothing; a local controller's is stored as it comes. */
+/** Stores the code that a reply grants. The cloud's "REQUEST" grants none; a local controller's is stored as it is. */
 function adoptAuthcode(channel: Channel, headers: Headers, fromCloud: boolean): void {
   const code = headers.get('authcode');
   if (code === null || code === 'null' || (fromCloud && code === 'REQUEST')) return;
@@ -269,7 +272,7 @@ function adoptAuthcode(channel: Channel, headers: Headers, fromCloud: boolean): 
 
 let isLeaving = false;
 
-/** The session has ended on the other side: only the user can start a new one. */
+/** Called when the other side has ended the session: only the user can start a new one. */
 function signInAgain(): never {
   leaveForSignIn('访问错误，需要重新签到');
   throw RELOGIN;
@@ -277,7 +280,7 @@ function signInAgain(): never {
 
 /** Says why, then starts the app anew at its sign-in page. */
 export function leaveForSignIn(reason: string): void {
-  // Every request under way is told so, but the user needs to hear it only once.
+  // Every request under way may fail for the same reason, but the user needs to hear it only once.
   if (isLeaving) return;
   isLeaving = true;
   alert(reason);
