@@ -11,7 +11,10 @@ const texts = {
   otherDevice: ['当前配置属于另一台设备', 'The configuration at hand is that of another device'],
 } as const satisfies TextSection;
 
-/** A device's page that edits its configuration, above the hub that read it. */
+/**
+ * The visit of a page that edits a controller's configuration. The hub, which stands beneath the page, reads
+ * the configuration and submits it.
+ */
 @Injectable()
 export class ConfigPage extends DevicePage {
   private readonly store = inject(ConfigStore);
@@ -27,7 +30,10 @@ export class ConfigPage extends DevicePage {
     void this.loadNames();
   }
 
-  /** Runs the change whole, or not at all: then it shows why and gives false. */
+  /**
+   * Changes the configuration, completely or not at all. Returns false when that failed, after telling the user
+   * why.
+   */
   save(change: (draft: ConfigDraft) => void, failed = textsOf(texts).failed): boolean {
     try {
       if (!this.store.isOf(this.device())) throw new Error(textsOf(texts).otherDevice);
@@ -39,7 +45,7 @@ export class ConfigPage extends DevicePage {
     }
   }
 
-  /** To the hub, or to the page of the same edition that this one was opened from. */
+  /** Goes back to the hub, or to the page of the same edition that this one was opened from. */
   override back(path = '', more: Params = {}): void {
     super.back(path ? `${this.hub}/${path}` : this.hub, more);
   }

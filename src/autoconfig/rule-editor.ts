@@ -7,7 +7,7 @@ import { SECOND_TAP_MS } from '@core/ui/stray-tap';
 import { ConfigPage } from './config-page';
 import { ConfigDraft } from './store/config-store';
 
-/** A text is a toast; with a heading it is a dialog. */
+/** Something to tell the user: a text alone is shown as a toast, a text with a heading as a dialog. */
 export type Notice = string | readonly [heading: string, text: string];
 
 type Action = 'add' | 'modify' | 'delete';
@@ -22,23 +22,26 @@ interface EntryTexts extends ActionTexts {
   readonly noneSelected: Notice;
 }
 
-/** A list of rules as its editor needs it. `Form` is one immutable record that holds texts as typed. */
+/**
+ * A list of rules, with all that its editor has to know about them. `Form` is one immutable record that holds
+ * texts as typed.
+ */
 export interface RuleSet<Form> {
   readonly empty: Form;
-  /** What the form begins with when the page opens, where that is not the empty one. */
+  /** What the form shows when the page opens, if that is not `empty`. */
   first?(): Form;
   rows(): readonly RuleRow[];
-  /** The entry in the form; `before` is what stood there. */
+  /** Returns the form for an entry. `before` is what the form held until now. */
   read(entry: number, before: Form): Form;
 
-  /** Why nothing can be done now, whatever the form holds. */
+  /** Returns why the action is not possible now, whatever the form holds. */
   hindrance?(action: Action): Notice | undefined;
-  /** Why the form cannot be stored in the entry, or in a new one. */
+  /** Returns why the form cannot be stored in the entry, or as a new one if `entry` is undefined. */
   fault(form: Form, entry?: number): Notice | undefined;
 
-  /** Forms within the form: they are stored with it, and go with its entry. */
+  /** Forms within this form. They are stored together with it, and dropped when another entry is opened. */
   readonly inner?: OpenForms;
-  /** Fields that nobody can empty again, see `EntryForm`. */
+  /** Fields that cannot be emptied again, see `EntryForm`. */
   readonly choices?: readonly (keyof Form)[];
 
   add(draft: ConfigDraft, form: Form): void;
@@ -49,13 +52,15 @@ export interface RuleSet<Form> {
     readonly add: ActionTexts;
     readonly modify: EntryTexts;
     readonly delete: EntryTexts & {
-      /** The entry's line follows it. */
+      /** Asked before the entry is deleted, with the entry's line below the text. */
       readonly question?: readonly [heading: string, text: string];
-      /** The entry went while the question stood. */
+      /** Shown when the marked entry has changed while the question was open. */
       readonly gone?: Notice;
     };
   };
-  /** After these the marked entry stays so, and the one to modify or delete, though the form is empty. */
+  /**
+   * Actions after which the entry stays marked, and can be modified or deleted again, though the form is empty.
+   */
   readonly keepsMark?: readonly Action[];
 }
 
@@ -69,11 +74,11 @@ export class RuleEditor<Form extends object> implements OpenForm {
   readonly form: Signal<Form>;
   /** The entry that modify and delete work on: the marked one. */
   readonly selected = this.page.perDevice<number | undefined>(() => undefined);
-  /** The form holds an entry of the list, not a new one. */
+  /** True while the form holds an entry of the list, not a new one. */
   private readonly isOpen = computed(() => this.typed.entry() !== undefined);
   private storedAt = -Infinity;
 
-  /** `whenStored` is told of each change that went into the configuration. */
+  /** `whenStored` is called after each change that went into the configuration. */
   constructor(
     private readonly rules: RuleSet<Form>,
     private readonly whenStored: () => void = () => undefined,
@@ -88,7 +93,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
     this.typed.change(part);
   }
 
-  /** For a new entry, or when the list is another one. */
+  /** Empties the form, for a new entry or because the list is another one. */
   reset(): void {
     this.selected.set(undefined);
     this.typed.open(this.rules.empty);
@@ -108,12 +113,12 @@ export class RuleEditor<Form extends object> implements OpenForm {
     this.typed.drop();
   }
 
-  /** For an outer button, which has its own word for success. */
+  /** Stores the form for an outer button, which reports the success itself. */
   store(): boolean {
     return this.isOpen() ? this.modify(true) : this.add(true);
   }
 
-  /** False when it is refused, which has been said. */
+  /** Adds the form as a new entry. Returns false when that is refused, after telling the user why. */
   add(isQuiet = false): boolean {
     if (this.refuses(this.rules.hindrance?.('add'))) return false;
     if (this.rules.inner?.store() === false) return false;
@@ -155,7 +160,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
       if (this.selected() !== entry) return this.say(texts.gone);
     }
     if (!this.page.save((draft) => this.rules.delete(draft, entry), texts.failed)) return;
-    // What is typed for a new entry stays.
+    // What was typed for a new entry stays in the form.
     if (this.isOpen()) {
       this.drop();
       this.typed.fill(this.rules.empty);
@@ -163,7 +168,10 @@ export class RuleEditor<Form extends object> implements OpenForm {
     this.finish('delete', texts.done);
   }
 
-  /** The buttons of this editor for `<app-rule-actions>`. The main one suits what the form holds. */
+  /**
+   * Returns the buttons of this editor for `<app-rule-actions>`. The main one adds a new entry, or modifies an
+   * opened one.
+   */
   actions(add: string, modify: string, remove: string): Signal<RuleAction[]> {
     return computed(() => [
       { text: add, run: () => this.isDone() || this.add(), isMain: !this.isOpen() },
@@ -173,8 +181,8 @@ export class RuleEditor<Form extends object> implements OpenForm {
   }
 
   /**
-   * What the second of two quick taps wants is stored already: it must not be told that
-   * the form is empty or nothing is chosen.
+   * True right after an entry was stored: the second of two quick taps must not bring the message that the form
+   * is empty or nothing is chosen.
    */
   private isDone(): boolean {
     return this.form() === this.rules.empty && performance.now() - this.storedAt < SECOND_TAP_MS;

@@ -4,14 +4,14 @@ import { Block, ConfigDraft, ConfigReader } from './store/config-store';
 
 interface Row<T> {
   readonly value: T;
-  /** Where its item stands in the stored list, from 0; a new one has none. */
+  /** Place of the row's item in the stored list, from 0. A new row has none. */
   readonly stored?: number;
 }
 
 /**
  * A list that a page edits first and stores on submit. Each row knows its stored item, so that settings in it
- * that the app does not know travel with the row. It never changes: each edit gives another list, to be held
- * in a signal. Positions count from 0. A value can hold a working list of its own.
+ * that the app does not know travel with the row. A list never changes: each edit returns another list, to be
+ * held in a signal. Positions count from 0. A value can hold a working list of its own.
  */
 export class WorkingList<T> {
   readonly values: readonly T[];
@@ -24,12 +24,12 @@ export class WorkingList<T> {
     return new WorkingList<T>([]);
   }
 
-  /** All of them new. */
+  /** Creates a list of new rows, which have no stored items yet. */
   static of<T>(values: readonly T[]): WorkingList<T> {
     return new WorkingList(values.map((value) => ({ value })));
   }
 
-  /** `number` is that of the item in the keys. */
+  /** Reads a stored list. `readItem` is given the block of each item, and the item's number in the keys. */
   static read<T>(
     config: ConfigReader,
     list: Block,
@@ -43,7 +43,7 @@ export class WorkingList<T> {
     );
   }
 
-  /** At the end, or in place of the first value that is the same. */
+  /** Adds a value at the end, or puts it in place of the first value for which `isSame` is true. */
   add(value: T, isSame: (other: T) => boolean = () => false): WorkingList<T> {
     const position = this.values.findIndex(isSame);
     return position < 0
@@ -63,7 +63,7 @@ export class WorkingList<T> {
     return new WorkingList(this.rows.map((row) => ({ ...row, value: change(row.value) })));
   }
 
-  /** Changes places with the row `by` places further on; at the ends nothing happens. */
+  /** Exchanges a row with its neighbour. At the ends of the list nothing happens. */
   move(position: number, by: 1 | -1): WorkingList<T> {
     const [row, other] = [this.rows[position], this.rows[position + by]];
     if (!row || !other) return this;
@@ -77,7 +77,7 @@ export class WorkingList<T> {
     return new WorkingList([...this.rows].sort((a, b) => compare(a.value, b.value)));
   }
 
-  /** Puts the list in the stored one's place. Afterwards the page goes on with `asWritten`. */
+  /** Puts this list in place of the stored one. The page has to go on with `asWritten` afterwards. */
   write(
     draft: ConfigDraft,
     list: Block,
@@ -91,7 +91,10 @@ export class WorkingList<T> {
     this.values.forEach((value, i) => writeItem(`${list}${i + first}.`, value, i + first));
   }
 
-  /** The same rows with the places that `write` gave them. `inner` does so for lists inside the values. */
+  /**
+   * Returns the list with the places that `write` gave its items. `inner` does the same for lists inside the
+   * values.
+   */
   asWritten(inner = (value: T) => value): WorkingList<T> {
     return new WorkingList(this.values.map((value, stored) => ({ value: inner(value), stored })));
   }

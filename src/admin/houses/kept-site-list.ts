@@ -18,9 +18,9 @@ export class KeptSiteList {
   private readonly message = inject(AlertToastPresenter);
 
   readonly sites = signal<readonly StoredSite[]>([]);
-  /** As this browser had them when they were last read or stored here: another tab may edit them, too. */
+  /** The list in this browser's copy when this page last read or stored it. Another tab may edit the copy, too. */
   private before: readonly StoredSite[] = [];
-  /** Another tab may have signed in as somebody else. */
+  /** The user whose list was read. Another tab may have signed in as somebody else since. */
   private owner = '';
   private stored: Promise<unknown> = Promise.resolve();
 
@@ -34,7 +34,10 @@ export class KeptSiteList {
     this.sites.set(this.before);
   }
 
-  /** Gives the record as it is kept then; empty, with nothing kept, when nobody has signed in to the cloud. */
+  /**
+   * Keeps the list in this browser. Resolves to the user's whole record, or to '' when nobody has signed in to
+   * the cloud: then nothing is kept.
+   */
   store(): Promise<string> {
     const stored = this.stored.then(() => this.storeNow());
     this.stored = stored.catch(() => undefined);
@@ -56,7 +59,10 @@ export class KeptSiteList {
     return edited;
   }
 
-  /** For who leaves: the next sign-in replaces what was edited here and never sent, be it in an earlier visit. */
+  /**
+   * Tells a user who leaves the page that edits were not submitted, also those of an earlier visit. The next
+   * sign-in replaces them.
+   */
   async tellUnsent(): Promise<void> {
     await this.stored;
     if (this.user.code !== this.owner) return;
@@ -67,9 +73,9 @@ export class KeptSiteList {
   }
 
   /**
-   * Puts the edits into the cloud's list, whatever else has changed in the user's record. `kept` is the record as
-   * this browser has it, which takes the cloud's place where that has lost the user. Tells whose version of the
-   * same sites stays; nothing when nobody wanted to decide that.
+   * Puts the edits into the cloud's list and leaves the rest of the user's record there as it is. `kept` is
+   * this browser's copy of the record, which is sent whole if the cloud has lost the user. Resolves to whose
+   * version of the disputed sites stays, or to undefined when the user decided nothing: then nothing is sent.
    */
   async send(cloud: Peer, kept: string, questions: Questions): Promise<Winner | undefined> {
     const code = this.owner;
@@ -93,7 +99,7 @@ export class KeptSiteList {
     return saved?.winner;
   }
 
-  /** What was edited here while the cloud took the list stays, and will be submitted next. */
+  /** Edits that were made while the cloud took the list stay, and will be submitted next. */
   private async rebase(before: readonly (readonly string[])[], record: string): Promise<void> {
     const { sites: mine } = splitUserRecord(await this.user.record());
     const present = splitUserRecord(record);

@@ -126,11 +126,11 @@ export class ManageHousesPage {
   constructor() {
     this.page.isNarrow = true;
     this.page.heading = () => this.uis.title;
-    // Who comes back finds the edits that wait here.
+    // On a return to the page the list is not read again: it may hold edits that are not submitted.
     this.page.whenOpened(() => this.reading.state() === 'done' || void this.load());
     this.page.whenLeft(() => {
       this.tests.cancel();
-      // What is being submitted tells by itself when it fails.
+      // A submission that is under way tells the user by itself when it fails.
       if (!this.page.isSaving()) void this.list.tellUnsent();
     });
     inject(ActivatedRoute)
@@ -143,7 +143,7 @@ export class ManageHousesPage {
     this.typed.settle();
     const handedOver = query.get('houses');
     if (handedOver) hideQuery(this.location, 'houses');
-    // Openers that have no list hand over "null" or the like: it must not replace the one that is kept.
+    // A page without a site list hands over "null" or the like, which must not replace the list that is kept.
     if (handedOver?.includes('#') && isFramedBySameHost()) {
       await this.user.keep(handedOver).catch(() => undefined);
       await this.load();
@@ -179,7 +179,10 @@ export class ManageHousesPage {
     void this.message.toastWithSeconds(`${this.uis.place}${place}`, 1000);
   }
 
-  /** One that is listed keeps all but its name; a new one must not get the kind of the site shown before. */
+  /**
+   * Puts a device that was found into the form. A site that is listed keeps all but its name; a new one must
+   * not get the type of the site shown before.
+   */
   protected choose({ serias, name, type }: EnterpriseDeviceRecord): void {
     const place = this.sites().findIndex(([series]) => series === serias);
     if (place >= 0) this.select(place);
@@ -200,7 +203,7 @@ export class ManageHousesPage {
     void this.saveDevArrayToLocalStorage().catch((failure) => this.message.toast(failure));
   }
 
-  /** The form keeps the site, so that saving brings it back. Submitting does not. */
+  /** The form still shows the deleted site, so that saving brings it back. Submitting does not. */
   private onDel(): void {
     const place = this.selected();
     if (place === undefined) return;
@@ -224,7 +227,7 @@ export class ManageHousesPage {
     void this.testSignIn(entry);
   }
 
-  /** Puts the form's site into the list. Gives nothing, with the reason shown, when it is no whole one. */
+  /** Puts the form's site into the list. Returns undefined, with the reason shown, when the form has a fault. */
   private takeForm(): SiteEntry | undefined {
     const typed = this.form();
     // Devices count their series without leading zeros.
@@ -243,7 +246,7 @@ export class ManageHousesPage {
     return entry;
   }
 
-  /** Weather stations know no users. */
+  /** Tests whether the device accepts the site's user. Weather stations have no users. */
   private async testSignIn({ password, user, ...site }: SiteEntry): Promise<void> {
     if (site.type === WEATHER_STATION) return;
     const isCurrent = this.tests.next();
@@ -277,7 +280,10 @@ export class ManageHousesPage {
     if (stays.value === 'mine') void this.message.toast(submitted);
   }
 
-  /** The series says which site is selected, where another tab has added or taken out some. */
+  /**
+   * Keeps the list in this browser. Sites that another tab has added or taken out move the selected one: it is
+   * found again by its series.
+   */
   private async saveDevArrayToLocalStorage(): Promise<string> {
     const record = await this.list.store();
     const { series } = this.form();

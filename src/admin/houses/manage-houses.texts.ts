@@ -62,7 +62,7 @@ export const manageHouses = {
   cut: ['后台接收到的数据不全', 'The cloud received incomplete data'],
 } as const satisfies TextSection;
 
-/** By the type that a site is stored with */
+/** Names of the site types, by the type that a site is stored with */
 export const siteTypes = {
   '0': ['温室(标准)', 'Greenhouse (standard)'],
   '1': ['IOT/水肥(标准)', 'IoT/fertigation (standard)'],

@@ -45,7 +45,10 @@ function fault(line: string, lineNumber: number, text: string, behind = ''): Err
   return new Error(`第${lineNumber}行-数据不正确${text}\n[${line}]${behind}`);
 }
 
-/** A separator within a piece would take the record apart at another place. */
+/**
+ * Returns the pieces of a line. A separator within a piece would take the stored record apart in the wrong
+ * place.
+ */
 function piecesOf(line: string, lineNumber: number): string[] {
   const pieces = parseString(line, ' ');
   if (pieces.some((piece) => /[#|,/]/.test(piece))) {
@@ -93,8 +96,9 @@ export function getCompareString(line: string, count: number, lineNumber: number
 }
 
 /**
- * The record that the text form describes, behind `prefix`. A comment ends a section that has lines; among
- * the rows of the last one there are none. Throws what is wrong with the first faulty line.
+ * Returns the record for a text form, behind `prefix`. A comment ends a section that has lines; among the rows
+ * of the last section comments are not allowed. Throws an error that says what is wrong with the first faulty
+ * line.
  */
 export function getOperateString(text: string, prefix = ''): string {
   const sections: string[][] = [];

@@ -3,12 +3,12 @@ import { textsOf } from '@core/i18n/language';
 import { parseNumber } from '@core/numbers';
 import { manageHouses, siteTypes } from './manage-houses.texts';
 
-/** The first fields of a site in the user's record, in their order. Later ones are none of the editor's. */
+/** The first fields of a site in the user's record, in their order. The editor leaves later ones as they are. */
 const FIELDS = ['series', 'address', 'user', 'password', 'name', 'type', 'fertilizer'] as const;
 
 /** A site as it is edited. */
 export type SiteEntry = Readonly<Record<(typeof FIELDS)[number], string>>;
-/** A site as it is stored, with what the editor does not know. */
+/** A site as it is stored, with the fields that the editor does not know. */
 export type StoredSite = readonly string[];
 
 export const WEATHER_STATION = '2';
@@ -27,14 +27,14 @@ function storedSite(entry: SiteEntry, site: StoredSite = []): StoredSite {
   return [...FIELDS.map((key) => entry[key]), ...site.slice(FIELDS.length)];
 }
 
-/** With all fields that the editor knows, however short they were. */
+/** Fills up the sites with all fields that the editor knows, however short the stored ones are. */
 export function wholeSites(sites: readonly StoredSite[]): StoredSite[] {
   return sites.map((site) => storedSite(entryOf(site), site));
 }
 
 const seriesOf = ([series = '']: StoredSite) => series;
 
-/** Fields left out are empty ones. */
+/** How sites are compared: fields that were left out count as their defaults. */
 const SITES: ItemKind<StoredSite> = {
   nameOf: seriesOf,
   isSame: (one, other, except) => {
@@ -74,7 +74,7 @@ export function entryFault(entry: SiteEntry): string | undefined {
   return Object.values(entry).some((text) => /[#|]/.test(text)) ? uis.separators : undefined;
 }
 
-/** Where a series is listed. Of several sites with one series the selected one counts. */
+/** Returns the place of a series in the list. Of several sites with one series the selected one counts. */
 export function placeOfSeries(
   sites: readonly StoredSite[],
   series: string,
@@ -99,7 +99,7 @@ export function applyDeviceChangeToCache(
   return { sites: changed, place };
 }
 
-/** Undefined at the end of the list. */
+/** Returns the list with two sites exchanged, or undefined if one of the places is beyond the list's ends. */
 export function moved(
   sites: readonly StoredSite[],
   from: number,

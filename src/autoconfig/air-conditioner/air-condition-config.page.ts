@@ -36,7 +36,7 @@ type ConditionerList = ReturnType<typeof readConditioners>;
 
 const BRIEFLY = 2000;
 
-/** The air conditioners of a zone: which infrared controllers there are, and switching them at once. */
+/** Edits the list of a zone's infrared air conditioners, and switches air conditioners at once. */
 @Component({
   selector: 'app-air-condition-config',
   imports: [
@@ -83,7 +83,10 @@ export class AirConditionConfigPage {
       columns: [address, name, status],
     })),
   );
-  /** How often the form was asked for since it stands there; none while it is closed. */
+  /**
+   * How often the form was asked for since it was last closed; 0 while it is closed. Each change scrolls it
+   * into view.
+   */
   protected readonly openings = this.page.perDevice(() => 0);
   private readonly typed = new EntryForm(() => NO_SETTINGS);
   protected readonly form = this.typed.fields;
@@ -92,13 +95,16 @@ export class AirConditionConfigPage {
     const { address } = this.form();
     const units = this.list().values;
     const opened = this.typed.entry() ?? -1;
-    // Two of them may have one address, and a damaged one has none.
+    // Two units may have one address, and a damaged entry has none.
     if (units[opened]?.address === address) return opened;
     const place = units.findIndex(hasAddress(address));
     return place < 0 ? undefined : place;
   });
   private readonly isAsking = this.page.perDevice(() => false);
-  /** Each unit has its own: a silent one holds up no other. */
+  /**
+   * Names the unit whose commands are ordered. Each unit has an order of its own, so that a silent one holds up
+   * no other.
+   */
   private readonly unit = computed(() => `infrared ${this.form().address.trim()}`);
   private readonly order = computed(() => this.page.orderOf(this.unit()));
 
@@ -117,7 +123,7 @@ export class AirConditionConfigPage {
     { text: '关闭', run: () => this.closeForm() },
   ];
   protected readonly switches = computed<RuleAction[]>(() => [
-    // Not below "关闭", which closes the form.
+    // The off button "关" must not stand below "关闭", which closes the form.
     {
       text: '关',
       run: () => this.command('2'),
@@ -162,7 +168,7 @@ export class AirConditionConfigPage {
     this.edited.change({ list: change(this.list()) });
   }
 
-  /** Another address makes another unit. */
+  /** Stores the form as the unit of its address: a new address adds a unit. */
   private onSaveIrAc(): boolean {
     const form = this.form();
     const fault = settingsFault(form);
@@ -183,7 +189,8 @@ export class AirConditionConfigPage {
       return void this.message.toastWithSeconds('请选择要删除的记录', BRIEFLY);
     }
     this.edit((list) => list.remove(selected));
-    // What is still typed of it must not bring it back on submit.
+    // The form still shows the deleted unit. It counts as stored, so that submitting does not bring the unit
+    // back.
     this.typed.fill(this.form());
   }
 
@@ -235,5 +242,5 @@ export class AirConditionConfigPage {
   }
 }
 
-/** With other settings it is another command. */
+/** Names a start by its settings: with other settings it is another command, which is sent, too. */
 const startOf = ({ model, temp, wind }: IrSettings) => JSON.stringify([model, temp, wind]);

@@ -81,7 +81,7 @@ export class DaikinComponent {
     if (wrong) return void this.message.toast(`${wrong.label} ${this.uis.invalid}`);
     const [unit, name] = [this.unit(), this.startText()];
     const send = (device: Device) => this.commands.send(device, command === 'start', form);
-    // In passing: a dialog that comes late would lie over the stop.
+    // A toast, as a dialog that comes late would lie over the stop button.
     const failed = (_: string, failure: unknown) => {
       const isRefused = failure instanceof Refusal;
       const why = isRefused ? '注册失败!' : `后台修改失败\n${changeFailureText(failure)}`;

@@ -4,7 +4,10 @@ import { AC_MODES, WIND_SPEEDS, wordOf } from '../air-conditioner-codes';
 import { Block, ConfigDraft, ConfigReader, ConfigStore } from '../store/config-store';
 import { WorkingList } from '../working-list';
 
-/** A controller that drives an air conditioner by infrared; its settings as typed, codes as stored. */
+/**
+ * The settings of a controller that drives an air conditioner by infrared. Numbers and names stand as typed,
+ * `model` and `wind` as the stored codes.
+ */
 export interface IrSettings {
   readonly address: string;
   readonly name: string;
@@ -15,7 +18,7 @@ export interface IrSettings {
 }
 
 interface IrAirConditioner extends IrSettings {
-  /** In words, once it was asked for. */
+  /** The unit's state in words; '' until it has been asked for. */
   readonly status: string;
 }
 
@@ -23,7 +26,10 @@ export const NO_SETTINGS: IrSettings = { address: '', name: '', model: '', temp:
 
 const KEYS = ['address', 'name', 'temp', 'model', 'wind'] as const;
 
-/** The pro edition keeps how a unit runs with the unit: the page writes which one it is, no more. */
+/**
+ * The settings that the page writes. In the pro edition it only writes which unit it is: how the unit runs
+ * stays as stored.
+ */
 const WRITTEN: Record<ConfigStore['edition'], readonly (keyof IrSettings)[]> = {
   standard: KEYS,
   pro: ['address', 'name'],
@@ -46,7 +52,7 @@ export function writeConditioners(
   });
 }
 
-/** "03" and "3" are one controller. */
+/** Returns a test for units with this address: "03" and "3" are the same one. */
 export function hasAddress(address: string): (other: { address: string }) => boolean {
   const number = parseNumber(address);
   return (other) => number !== undefined && parseNumber(other.address) === number;
@@ -54,7 +60,7 @@ export function hasAddress(address: string): (other: { address: string }) => boo
 
 export const ADDRESS_MISSING = '请输入红外控制器的地址';
 
-/** Messages name a unit by it: without one they would reach nobody, or everybody. */
+/** Messages name a unit by its address: without one they would reach no unit, or all of them. */
 export function isAddress(text: string): boolean {
   return parseNumber(text) !== undefined;
 }
@@ -72,7 +78,7 @@ export function startFault({ model, temp, wind }: IrSettings): string | undefine
   return wordOf(WIND_SPEEDS, wind) === '' ? '请选择风速' : undefined;
 }
 
-/** Each report goes to the first unit of its address; the others keep what they said. */
+/** Puts each report into the first unit of its address. Units without a report keep their status. */
 export function withStatus(
   list: WorkingList<IrAirConditioner>,
   reports: readonly IrAcStatus[],

@@ -85,7 +85,8 @@ export class HalfAutoPage {
     turned: (isRunning) => {
       if (!isRunning) void this.message.toast(this.uis.ended);
     },
-    // A controller that never ran a temporary control answers with another code than "00".
+    // The response code is not checked: a controller that never ran a temporary control answers with another
+    // code than "00".
     take: ({ settings }) => {
       const read = draftFrom(settings, this.draft());
       this.draft.update((draft) => withEdits(read, this.confirmed(), draft));
@@ -98,11 +99,17 @@ export class HalfAutoPage {
   private readonly isEdited = computed(
     () => JSON.stringify(this.draft()) !== JSON.stringify(this.confirmed()),
   );
-  /** While a control runs, the screen must not show a change as if the controller had it. */
+  /**
+   * True while a control runs with other settings than those on the screen. The update button shows then:
+   * without it the edited settings would look as if the controller had them.
+   */
   protected readonly hasEdits = computed(() => this.control.isRunning() && this.isEdited());
   protected readonly order = computed(() => this.page.orderOf(ZONE_CONTROL));
 
-  /** What moves is set only under the names that the controller has told. */
+  /**
+   * Settings are locked until the zone is read and the controller has told the names of its outputs: nobody
+   * shall move an output by a wrong name.
+   */
   protected readonly isLocked = computed(
     () => this.control.reading() !== 'done' || this.page.naming() !== 'done',
   );
@@ -125,7 +132,10 @@ export class HalfAutoPage {
     return nameAt(this.page.toldNames().devices, outputOf(field).nameIndex);
   }
 
-  /** What has no name moves nobody knows what. The last five curtains are not there on every site. */
+  /**
+   * Nobody knows what an output without a name would move. The last five curtains do not exist on every site,
+   * and are then named as spare.
+   */
   protected isUnused(field: OutputField): boolean {
     const output = outputOf(field);
     const name = this.page.toldNames().devices[output.nameIndex]?.trim() ?? '';
@@ -164,7 +174,10 @@ export class HalfAutoPage {
     if (!this.page.refusesVisitor(this.uis.info5)) await this.startControl('update');
   }
 
-  /** Sends what was changed here onto what the controller has then: a colleague may have changed the rest. */
+  /**
+   * Sends the user's changes on top of the settings that the controller has at that moment: a colleague may
+   * have changed the others.
+   */
   private async startControl(what: keyof typeof COMMANDS): Promise<void> {
     const isCurrent = this.page.moment();
     const [before, tapped] = [this.confirmed(), this.draft()];
@@ -230,7 +243,7 @@ export class HalfAutoPage {
   private fail(why: string, failure: unknown, texts: Refusals): void {
     this.control.fail();
     if (why === this.uis.ended) return;
-    // In passing: a dialog that comes late would lie over the stop.
+    // A toast, as a dialog that comes late would lie over the stop button.
     void this.message.toast(
       texts.includes(why) ? why : changeFailureText(failure, `${texts[1]}\n`),
     );
@@ -247,7 +260,7 @@ export class HalfAutoPage {
   }
 }
 
-/** What is said when the controller has no such zone, and for any other refusal. */
+/** The texts for a controller that has no such zone, and for any other refusal. */
 type Refusals = readonly [noZone: string, other: string];
 
 function accept({ responseCode }: TemporaryControl, [noZone, other]: Refusals): void {

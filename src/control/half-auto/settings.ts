@@ -14,7 +14,7 @@ const SWITCHES: readonly TemporarySwitch[] = [
   'circle',
 ];
 
-/** Kept by controllers in tenths. */
+/** Controllers store these in tenths. */
 const THRESHOLDS = ['temperature', 'humidity', 'cancelTemperature', 'cancelHumidity'] as const;
 const SECONDS = ['runSeconds', 'breakSeconds'] as const;
 
@@ -66,7 +66,7 @@ export function draftFrom(settings: TemporarySettings, before: Draft): Draft {
   };
 }
 
-/** What was edited since `before`, put onto what holds `now`: others may have changed the rest. */
+/** Applies what was edited since `before` to the settings as they are `now`: others may have changed the rest. */
 export function withEdits(now: Draft, before: Draft, edited: Draft): Draft {
   const merge = <K extends string, V>(part: (draft: Draft) => Readonly<Record<K, V>>) => {
     const [old, mine] = [part(before), part(edited)];
@@ -80,7 +80,7 @@ export function withEdits(now: Draft, before: Draft, edited: Draft): Draft {
   };
 }
 
-/** Off leaves the curtain alone; on sends it back to its last position. */
+/** Switches a curtain on or off. Off means that it is left alone; on sends it back to its last position. */
 export function withCurtainSwitched(draft: Draft, field: CurtainField): Draft {
   const curtain = draft.curtains[field];
   const on = !curtain.on;
@@ -88,7 +88,7 @@ export function withCurtainSwitched(draft: Draft, field: CurtainField): Draft {
   return { ...draft, curtains: { ...draft.curtains, [field]: switched } };
 }
 
-/** What goes to the controller, or what must be set right before anything does. */
+/** Returns the settings for the controller, or the entry that the user has to correct first. */
 export function settingsOf(draft: Draft): TemporarySettings | { refused: Entry | 'position' } {
   const isOpen = CURTAIN_FIELDS.some((key) => draft.curtains[key].on && !draft.curtains[key].value);
   if (isOpen) return { refused: 'position' };
@@ -112,12 +112,12 @@ export function settingsOf(draft: Draft): TemporarySettings | { refused: Entry |
   };
 }
 
-/** The message has room for nine characters and none for a fraction. */
+/** Returns only whole numbers that fit: the message has room for nine characters and none for a fraction. */
 function whole(text: string | undefined): string | undefined {
   return text !== undefined && /^-?\d+$/.test(text) && text.length <= 9 ? text : undefined;
 }
 
-/** Positions that were sent are those that switching on again brings back. */
+/** Remembers the positions that were sent, so that switching a curtain on again brings them back. */
 export function withSentRemembered(draft: Draft): Draft {
   const curtains = record(CURTAIN_FIELDS, (key) => {
     const curtain = draft.curtains[key];

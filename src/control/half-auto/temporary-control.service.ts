@@ -9,8 +9,8 @@ import { TransportService } from '@core/transport/transport.service';
 const character = F.onebyte0;
 
 /**
- * The settings in the order of the wire, in three blocks between which requests and replies carry other
- * fields. Outputs stand under their own names.
+ * The settings in the order in which they are sent. They form three blocks, between which requests and replies
+ * carry other fields. Outputs have their names from the outputs table.
  */
 const first = {
   temperature: F.temprature,
@@ -51,14 +51,17 @@ type Setting = Exclude<keyof typeof first | keyof typeof second | keyof typeof t
 /** Outputs that a temporary control can drive. */
 export type TemporaryOutput = Extract<Setting, OutputField>;
 
-/** As they travel: temperatures and humidities in tenths, "1" or "0" for switches, position codes. */
+/**
+ * The settings as they are sent: temperatures and humidities in tenths, "1" or "0" for switches, position
+ * codes.
+ */
 export type TemporarySettings = Record<Setting, string>;
 
 export interface TemporaryControl {
   responseCode: string;
   running: boolean;
   settings: TemporarySettings;
-  /** The answer has brought all settings. */
+  /** True when the answer has brought all settings. */
   isWhole: boolean;
 }
 
@@ -71,9 +74,9 @@ function readTemporaryControl(body: string): TemporaryControl {
     ...second,
     ...third,
   });
-  // Without its code nobody knows whether a control runs.
+  // Without the response code nobody knows whether a control runs.
   if (values.messageCode !== '047' || values.responseCode.length < 2) throw new CutReply();
-  // A reply that is longer than its fields ends with the two extra nets.
+  // In a reply that is longer than its fields, the two extra nets stand at the end.
   const [ext1 = '', ext2 = ''] = rest.length >= 2 ? rest.slice(-2) : [values.ext1, values.ext2];
   return {
     responseCode: values.responseCode,
@@ -94,7 +97,7 @@ export class TemporaryControlService {
     return control;
   }
 
-  /** Also changes the settings of a control that runs. */
+  /** Starts a temporary control, or changes the settings of one that runs. */
   startControl(zone: Device, settings: TemporarySettings): Promise<TemporaryControl> {
     return this.send(zone, '2', { ...settings, unused1: '0', unused2: '0', unused3: '0' });
   }

@@ -1,6 +1,6 @@
 import type { ParsedFrame } from 'gifuct-js';
 
-/** Every frame stands as long, whatever the file says. */
+/** How long each frame is shown, whatever the file says. */
 export const FRAME_MS = 40;
 
 /** A GIF played by hand, because a canvas draws only its first frame. */
@@ -26,7 +26,7 @@ export class AnimatedPicture {
     return this.frames.length > 1;
   }
 
-  /** By the clock, so that screens which share the picture do not hurry it. */
+  /** Shows the frame that is due by the clock, so that several screens which share the picture do not hurry it. */
   showFrameAt(ms: number): void {
     const wanted = Math.floor(ms / FRAME_MS) % this.frames.length;
     while (this.index !== wanted) this.advance();
@@ -39,7 +39,10 @@ export class AnimatedPicture {
     this.draw();
   }
 
-  /** A frame says what becomes of it: it stays, or its ground is cleared or restored. */
+  /**
+   * Ends the current frame as the file says: the frame stays, or its area is cleared, or the picture before it
+   * is restored.
+   */
   private disposeFrame(): void {
     const { disposalType, dims } = this.frames[this.index]!;
     if (disposalType === 2) this.context.clearRect(dims.left, dims.top, dims.width, dims.height);

@@ -19,7 +19,7 @@ interface CanvasPageView {
   page: CanvasPageDefinition;
   /** Width in which texts are laid out; the canvas has more pixels where the display shows more. */
   width: number;
-  /** The device's own pictures; the app's stand in for those that it lacks. */
+  /** Address of the folder with the device's pictures. The app's own pictures stand in for missing ones. */
   pictureHome: string;
   content: PageContent;
 }
@@ -32,7 +32,7 @@ interface Scene {
   zones: ClickZone[];
 }
 
-/** A drawing waits no longer for its pictures: later ones are added when they come. */
+/** How long a drawing waits for its pictures. Later ones are added when they come. */
 const PICTURES_WITHIN_MS = 200;
 
 /** Draws one page of a device's screens, plays its animated pictures and tells where it was tapped. */
@@ -57,7 +57,10 @@ export class CanvasPageRenderer {
     canvas.addEventListener('click', this.onClick);
   }
 
-  /** True once this view is on screen; false when a newer one or a pause overtook it. */
+  /**
+   * Draws a view. Resolves to true once the view is on screen, or to false when a newer one or a pause overtook
+   * it.
+   */
   async update(view: CanvasPageView): Promise<boolean> {
     const isCurrent = this.renders.next();
     this.suspended = false;
@@ -71,7 +74,7 @@ export class CanvasPageRenderer {
     return true;
   }
 
-  /** Rests until the next update. */
+  /** Stops drawing until the next update. */
   suspend(): void {
     this.suspended = true;
     this.renders.cancel();
@@ -159,12 +162,12 @@ export class CanvasPageRenderer {
     const places = moving.map(({ shape }) => shape);
     this.animation = setInterval(() => {
       for (const { picture } of moving) picture.showFrameAt(performance.now());
-      // The whole scene again, so that what covers the picture still does.
+      // The whole scene is drawn again within these places, so that what covers a picture still does.
       this.draw(scene, places);
     }, FRAME_MS);
   }
 
-  /** A canvas is mute: its texts and tap zones stand in it again, for screen readers and keys. */
+  /** Repeats the drawn texts and tap zones as elements within the canvas, for screen readers and keyboards. */
   private describe(scene: Scene): void {
     const texts = scene.shapes.flatMap((shape) => (shape.kind === 'text' ? [shape.text] : []));
     const zones = JSON.stringify(scene.zones);
@@ -185,7 +188,7 @@ export class CanvasPageRenderer {
     // Clicks on the zones' buttons bubble up to here.
     if (event.target !== this.canvas || !this.scene) return;
     event.preventDefault();
-    // A very flat page is stretched to the least height of a canvas.
+    // The two scales may differ: a very flat page is stretched to the least height of a canvas.
     const x = (event.offsetX * this.scene.width) / this.canvas.clientWidth;
     const y = (event.offsetY * this.scene.height) / this.canvas.clientHeight;
     const zone = zoneAt(this.scene.zones, x, y);
@@ -209,7 +212,7 @@ function sceneOf({ page, width, pictureHome, content }: CanvasPageView): Scene {
   };
 }
 
-/** The app's own pictures serve where a device has none. */
+/** Returns where a picture may be found: in the device's folder, or else among the app's own pictures. */
 function pictureAddresses(home: string, name: string): string[] {
   const addresses = [home, 'assets/10000000', 'assets'].map((folder) => `${folder}/${name}`);
   return [...new Set(addresses)];

@@ -38,18 +38,18 @@ export class CanvasPageComponent {
   readonly width = input.required<number>();
   /** Address of the folder with the device's pictures. */
   readonly pictureHome = input.required<string>();
-  /** One for all the screens of a page. */
+  /** Shared by all the screens of a page. */
   readonly pictures = input.required<PictureCache>();
-  /** Nothing is drawn while there is none. */
+  /** The values and names to draw. Nothing is drawn without them. */
   readonly content = input<PageContent>();
 
-  /** The content is on screen. */
+  /** Emits once the content is on screen. */
   readonly drawn = output();
-  /** The definition cannot be drawn. */
+  /** Emits the error when the page's definition cannot be drawn. */
   readonly failed = output<unknown>();
-  /** A tap asked for another page of the device. */
+  /** Emits when a tap asks for another page of the device. */
   readonly gotoConfigedPage = output<string>();
-  /** A tap asked for a command. */
+  /** Emits when a tap asks for a command. */
   readonly actionCommand = output<{ action: string; name: string }>();
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
@@ -60,7 +60,7 @@ export class CanvasPageComponent {
     inject(DestroyRef).onDestroy(() => this.renderer?.dispose());
   }
 
-  /** For pages that are covered by another one: Angular tells their components nothing more. */
+  /** Stops drawing. A page calls this when another page covers it: Angular does not tell the components within. */
   suspend(): void {
     this.renderer?.suspend();
   }

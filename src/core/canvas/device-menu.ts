@@ -7,7 +7,7 @@ export interface MenuEntry {
   file: string;
 }
 
-/** The rows of a device's menu file; undefined for a file that is none. */
+/** Returns the rows of a device's menu file, or undefined if the file is no menu. */
 export function menuEntries(file: ReadonlyMap<string, string>): MenuEntry[] | undefined {
   const size = parseNumber(file.get('size'));
   if (size === undefined || size < 0) return undefined;

@@ -39,9 +39,9 @@ export class DeviceScreenComponent {
   readonly screen = input.required<DeviceScreen>();
   /** Width in pixels in which texts are laid out. */
   readonly width = input.required<number>();
-  /** Nothing is drawn while there is none. */
+  /** The values and names to draw. Nothing is drawn without them. */
   readonly content = input<PageContent>();
-  /** The device has long told nothing: what is drawn has to look so. */
+  /** Whether the values on the drawing are old. */
   readonly isOld = input(false);
 
   readonly failed = output<unknown>();
@@ -49,14 +49,14 @@ export class DeviceScreenComponent {
   readonly actionCommand = output<{ action: string; name: string }>();
 
   protected readonly uis = textsOf(section);
-  /** Others only lead to further pages. */
+  /** Whether the drawing shows values of the device. Other drawings only lead to further pages. */
   protected readonly hasValues = computed(() => {
     const { page } = this.screen();
     return !!page && memoryKeys(page).length > 0;
   });
   private readonly canvas = viewChild(CanvasPageComponent);
 
-  /** For pages that are covered by another one: Angular tells their components nothing more. */
+  /** Stops drawing. A page calls this when another page covers it: Angular does not tell the components within. */
   suspend(): void {
     this.canvas()?.suspend();
   }

@@ -9,11 +9,12 @@ import {
 } from './screen-file';
 
 export interface DeviceScreen {
-  /** What the device calls its kind. */
+  /** The kind of screen, in the device's own terms. */
   type: string;
   id: string;
-  /** One of both, or none: a drawing, or a web page's address. */
+  /** The drawing, for a screen that is drawn. */
   page: CanvasPageDefinition | undefined;
+  /** Address of the web page, for a screen that is one; otherwise empty. */
   frame: string;
   height: string;
 }

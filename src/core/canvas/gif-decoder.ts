@@ -1,6 +1,6 @@
 import { ParsedFrame, decompressFrames, parseGIF } from 'gifuct-js';
 
-/** Comes with the first animated picture: most screens have none. */
+/** Loaded with the first animated picture, in a file of its own: most screens have none. */
 export function decodeGif(bytes: ArrayBuffer): {
   frames: ParsedFrame[];
   width: number;

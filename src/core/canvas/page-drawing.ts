@@ -8,7 +8,7 @@ import {
   toNumber,
 } from './screen-file';
 
-/** What a page's elements come to, in pixels. Nothing here touches a canvas. */
+/** Turns a page's elements into shapes, in pixels. Nothing here touches a canvas. */
 
 export interface Rect {
   x: number;
@@ -73,7 +73,10 @@ function rectOf(element: CanvasElement, scale: number): Rect {
   };
 }
 
-/** Rows stand in rising order: a value between two keys takes the lower one's row. */
+/**
+ * Returns the row for a value. The rows stand in rising order, and a value between two keys takes the lower
+ * one's row.
+ */
 export function pickRow<T>(
   rows: readonly T[],
   keyOf: (row: T) => Scalar,
@@ -122,7 +125,7 @@ export function allPictures(page: CanvasPageDefinition): string[] {
   return [...new Set(names.filter((name) => !!name))] as string[];
 }
 
-/** The value is a percentage after its divisor; more than 100 % fills beyond the bar. */
+/** The value, divided by the element's `scale`, is a percentage. More than 100 % fills beyond the bar. */
 function barShapes(element: CanvasElement, scale: number, value: Scalar = ''): Shape[] {
   const { x, y, width, height } = rectOf(element, 1);
   const fill = (color: string | undefined, rect: Rect): Shape => ({
@@ -152,7 +155,7 @@ function barShapes(element: CanvasElement, scale: number, value: Scalar = ''): S
   return shapes;
 }
 
-/** Screens are designed by this estimate of a text's width, so no font is measured. */
+/** Estimates the width of a text. Screens are designed by this estimate, so no font is measured. */
 function textUnits(text: string): number {
   let units = 0;
   for (let i = 0; i < text.length; i++) units += text.charCodeAt(i) < 256 ? 1 : 2;
@@ -177,7 +180,7 @@ function textShape(element: CanvasElement, scale: number, text: string): Shape[]
   ];
 }
 
-/** Where a tap does something, the earlier element first. */
+/** Returns the areas in which a tap does something, in the order of their elements. */
 export function clickZones(
   page: CanvasPageDefinition,
   scale: number,
@@ -194,7 +197,7 @@ export function clickZones(
   });
 }
 
-/** Edges count. */
+/** Returns the zone at a point, edges included. Where zones overlap, the earlier one takes the tap. */
 export function zoneAt(zones: readonly ClickZone[], x: number, y: number): ClickZone | undefined {
   return zones.find(
     (zone) => zone.x <= x && x <= zone.x + zone.width && zone.y <= y && y <= zone.y + zone.height,

@@ -1,6 +1,6 @@
 import { Params } from '@angular/router';
 
-/** What menus and screens of a device name as the place to go to. */
+/** A place to which a device's menus and screens can lead. */
 export type PageTarget =
   | { kind: 'screen'; file: string }
   | { kind: 'route'; path: string; query?: Params }
@@ -13,14 +13,20 @@ export function screenOrForm(value: string): PageTarget {
   return { kind: 'form', configname: `config/ui/${initname}.json`, initname };
 }
 
-/** The same with pages of this app: "fertilizer/history.mu" or "/house-report-menu". */
+/**
+ * As `screenOrForm`, but the value may also name a page of this app: "fertilizer/history.mu" or
+ * "/house-report-menu".
+ */
 export function pageTarget(value: string): PageTarget {
   if (value.endsWith('mjson') || value.endsWith('.json')) return screenOrForm(value);
   if (value.endsWith('.mu')) return { kind: 'route', path: value.slice(0, -'.mu'.length) };
   return value.startsWith('/') ? routeTarget(value) : screenOrForm(value);
 }
 
-/** "/route?a=1#b=2", percent-encoded by some editors: "#" divides what "&" does elsewhere. */
+/**
+ * Reads a value such as "/route?a=1#b=2", which some editors percent-encode. "#" stands between the parameters,
+ * in place of "&".
+ */
 function routeTarget(value: string): PageTarget {
   const [path = '', items] = decoded(value).split('?');
   if (items === undefined) return { kind: 'route', path: value };
@@ -37,7 +43,7 @@ function decoded(value: string): string {
   }
 }
 
-/** The page to open; `screens` is the route that shows the device's own screens. */
+/** Returns the page to open. `screens` is the route that shows the device's own screens. */
 export function destination(target: PageTarget, screens: string): { route: string; query: Params } {
   switch (target.kind) {
     case 'screen':
@@ -51,7 +57,7 @@ export function destination(target: PageTarget, screens: string): { route: strin
   }
 }
 
-/** Menu entries may hold a command instead. */
+/** True for a menu entry that holds a command instead of a place to go to. */
 export function isCommand(value: string): boolean {
   return value.startsWith('{{');
 }

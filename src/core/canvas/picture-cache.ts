@@ -3,10 +3,13 @@ import { AnimatedPicture, loadAnimatedPicture } from './animated-picture';
 
 export type Picture = HTMLImageElement | AnimatedPicture;
 
-/** After this the next address is tried; a picture that comes later is taken all the same. */
+/** After this time the next address is tried. A picture that comes later is taken all the same. */
 const PATIENCE_MS = 1000;
 const RETRY_AFTER_MS = 250;
-/** Screens name pictures that nobody ever drew: each redraw would ask for them again. */
+/**
+ * How long a missing picture is not asked for again. Screens name pictures that nobody ever drew, and each
+ * redraw would ask for them.
+ */
 const MISSING_FOR_MS = 60_000;
 
 /** Pictures by address, each asked for once and shared by all screens of a page. */
@@ -16,7 +19,7 @@ export class PictureCache {
   private readonly missedAt = new Map<string, number>();
   private readonly listeners = new Set<() => void>();
 
-  /** The first of the addresses that has its picture. */
+  /** Returns the picture of the first address that has one. */
   get(addresses: readonly string[]): Picture | undefined {
     const address = addresses.find((candidate) => this.arrived.has(candidate));
     return address === undefined ? undefined : this.arrived.get(address);
@@ -33,7 +36,7 @@ export class PictureCache {
     this.missedAt.set(key, Date.now());
   }
 
-  /** Tells of each picture that arrives; gives the function that ends it. */
+  /** Calls the listener for each picture that arrives. Returns a function that removes the listener. */
   onArrival(listener: () => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
@@ -46,12 +49,12 @@ export class PictureCache {
       pending = this.fetch(address).finally(() => this.pending.delete(address));
       this.pending.set(address, pending);
     }
-    // The app's own come from where the app itself does: a slow line brings no other one sooner.
+    // The app's own pictures come from the app's server: on a slow line no other address would be faster.
     if (address.startsWith('assets/')) return pending;
     return Promise.race([pending, delay(PATIENCE_MS).then(() => false)]);
   }
 
-  /** A peer may show its pictures without letting the app read them: then an animated one stands still. */
+  /** A device may let the app show its pictures but not read them. A GIF then stands still. */
   private async fetch(address: string): Promise<boolean> {
     try {
       const picture = await (address.endsWith('.gif')

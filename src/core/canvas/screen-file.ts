@@ -10,19 +10,19 @@ export interface ScreenFile {
 }
 
 interface ScreenEntry {
-  /** "1" a drawn page, "3" a web page in a frame; machines know more. */
+  /** "1" is a drawn page, "3" a web page in a frame. Machines have further types. */
   type: string;
   id?: string;
   /** The drawn page's definition or the web page's address. */
   json?: CanvasPageDefinition | string;
-  /** The frame's, in hundredths of the window's width. */
+  /** Height of the frame, in hundredths of the window's width. */
   height?: Scalar;
 }
 
 export interface CanvasPageDefinition {
   /** The size in which the elements are placed. */
   base: { width: Scalar; height: Scalar; color?: string };
-  /** Later ones cover earlier ones. */
+  /** The elements in drawing order: later ones cover earlier ones. */
   element?: CanvasElement[];
 }
 
@@ -33,7 +33,7 @@ export const ELEMENT = {
   value: '3',
   valuePicture: '4',
   bar: '5',
-  /** Draws nothing, but its variable is asked for. */
+  /** Nothing is drawn for a meter, but the device is asked for its value. */
   meter: '6',
 } as const;
 
@@ -88,7 +88,10 @@ export function canvasPageOf(entry: ScreenEntry): CanvasPageDefinition | undefin
   return String(entry.type) === '1' && typeof entry.json === 'object' ? entry.json : undefined;
 }
 
-/** Editors write "#" for the "&" of an address, which ends a value in device files. */
+/**
+ * Returns the address of a web page, or '' for other entries. Editors write "#" in place of "&", which would
+ * end a value in device files.
+ */
 export function frameAddressOf(entry: ScreenEntry): string {
   return String(entry.type) === '3' && typeof entry.json === 'string'
     ? entry.json.replaceAll('#', '&')
@@ -108,7 +111,7 @@ export function memoryKeys(page: CanvasPageDefinition): string[] {
   return [...new Set(shown.map(memoryKey))];
 }
 
-/** An empty text counts as 0, a missing value or any other text as no number. */
+/** Reads a number. An empty text counts as 0; a missing value or any other text gives NaN. */
 export function toNumber(value: Scalar | null | undefined): number {
   if (typeof value === 'number') return value;
   if (value === undefined || value === null) return NaN;

@@ -16,10 +16,10 @@ export type ChartOption = EChartsCoreOption;
 
 const COMMON_FONT = 16;
 
-/** What the tools take of the line that they share with the title */
+/** Width that the tools take up in the line that they share with the title */
 const TOOLS_WIDTH = 200;
 
-/** All of them are told from a dark ground, and from each other. */
+/** Colours that stand out from a dark ground, and from each other. */
 const ON_DARK = [
   ...['#4992ff', '#7cffb2', '#fddd60', '#ff6e76', '#58d9f9'],
   ...['#ff8a45', '#dd79ff', '#05c091', '#c9d1e8', '#a97bff'],
@@ -48,18 +48,18 @@ export class ChartComponent {
   readonly label = input.required<string>();
   readonly theme = input<'dark'>();
   /**
-   * Keep what the user is doing with the chart: its zoom, also while he drags it, and the lines that he
-   * has hidden. The series are always those of the new option.
+   * Whether a new option keeps what the user has done with the chart: its zoom, also during a drag, and the
+   * lines hidden by the legend. The series are always those of the new option.
    */
   readonly merge = input(false);
 
-  /** The user has moved into the chart or out of it, in percent of its whole range. */
+  /** Emits the visible part of the chart, in percent of its whole range, when the user has zoomed or moved it. */
   readonly zoomed = output<readonly [start: number, end: number]>();
-  /** The user has had the series drawn in another way, "line" or "bar". */
+  /** Emits "line" or "bar" when the user has the series drawn in that way. */
   readonly redrawn = output<string>();
-  /** The user has hidden a line by the legend, or shown it again: the names of all that are hidden. */
+  /** Emits the names of all hidden lines when the user has hidden a line by the legend, or shown it again. */
   readonly hid = output<readonly string[]>();
-  /** The user has gone back to the first drawing. */
+  /** Emits when the user has gone back to the first drawing. */
   readonly restored = output();
 
   private readonly chart = signal<EChartsType | undefined>(undefined);
@@ -94,7 +94,8 @@ export class ChartComponent {
         chart.clear();
         return;
       }
-      // Options are written for type of common size; on a wall display all type is larger.
+      // Options give their font sizes for a screen with type of common size; on a wall display all type is
+      // larger.
       const scale = parseFloat(getComputedStyle(element).fontSize) / COMMON_FONT;
       const shown = scaled(withPlainTooltip(option), scale) as ChartOption;
       if (this.theme() === 'dark') shown['color'] ??= ON_DARK;
@@ -105,7 +106,7 @@ export class ChartComponent {
 
   private listen(chart: EChartsType): void {
     chart.on('datazoom', (event) => {
-      // Wheel and fingers tell of all zooms at once, the slider of itself.
+      // A zoom by wheel or fingers reports all zooms in one batch, a zoom by the slider only its own.
       const { batch, ...slider } = event as Zoomed & { batch?: Zoomed[] };
       const { start, end } = batch?.[0] ?? slider;
       this.zoomed.emit([start, end]);
@@ -126,7 +127,7 @@ interface Zoomed {
   readonly end: number;
 }
 
-/** A title that ends before the tools. */
+/** Returns the title, cut off where the tools begin. */
 function shortened(title: unknown, chartWidth: number): unknown {
   if (typeof title !== 'object' || chartWidth <= TOOLS_WIDTH) return title;
   const { textStyle } = title as { textStyle?: object };
@@ -139,7 +140,7 @@ function scaled(part: unknown, factor: number): unknown {
   if (factor === 1 || typeof part !== 'object' || part === null) return part;
   if (Array.isArray(part)) return part.map((item) => scaled(item, factor));
   const members = Object.entries(part).map(([key, value]) => {
-    // Values can be many, and none is a text of its own.
+    // Data can be long, and has no font sizes in it.
     if (key === 'data') return [key, value];
     return [key, key === 'fontSize' ? value * factor : scaled(value, factor)];
   });

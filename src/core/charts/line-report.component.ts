@@ -39,7 +39,7 @@ export class LineReportComponent<Row> {
   });
   protected readonly kind = signal('line');
   private readonly isMarked = signal(false);
-  /** Lines that the user has hidden by the legend; one that comes anew is shown. */
+  /** Names of the lines that the user has hidden by the legend. A line that is ticked anew is shown. */
   protected readonly hidden = linkedSignal<readonly string[], readonly string[]>({
     source: () => this.report().series.map(({ name }) => name),
     computation: (names, previous) => previous?.value.filter((name) => names.includes(name)) ?? [],
@@ -73,7 +73,7 @@ export class LineReportComponent<Row> {
     });
   });
 
-  /** The chart also remembers lines that have gone. */
+  /** The chart also names hidden lines that are no longer part of the report. */
   protected hide(names: readonly string[]): void {
     const drawn = this.report().series.map(({ name }) => name);
     this.hidden.set(drawn.filter((name) => names.includes(name)));
@@ -87,7 +87,7 @@ export class LineReportComponent<Row> {
   }
 }
 
-/** The same work, done once for each series however often others are ticked. */
+/** Remembers the result of `work` for each series, so that ticking another one repeats nothing. */
 function once<S, T>(work: (series: S) => T): (series: S) => T {
   const known = new Map<S, T>();
   return (series) => {

@@ -4,12 +4,12 @@ import { Stretch, Zoom, labelledRows } from './thinning';
 
 /** A quantity that a report can draw: a tick box and, when it is ticked, a line. */
 export interface ReportSeries<Row> {
-  /** On the tick box */
+  /** Text on the tick box */
   readonly label: string;
-  /** In the chart */
+  /** Name of the line in the chart */
   readonly name: string;
   readonly valueOf: (row: Row) => string | number | undefined;
-  /** For a line that is drawn smaller than it reads */
+  /** Text of a value in the tooltip, for a line that is drawn at another scale than it is read */
   readonly inWords?: (value: number) => string;
 }
 
@@ -17,7 +17,7 @@ export interface LineReport<Row> {
   readonly title: string;
   readonly rows: ArrayLike<Row>;
   readonly labelOf: (row: Row) => string;
-  /** The ticked ones, in the order of their lines */
+  /** The ticked series, in the order of their lines */
   readonly series: readonly ReportSeries<Row>[];
   /** Drawn on its side, for a phone that is turned to read it: categories run upwards. */
   readonly turned?: boolean;
@@ -28,7 +28,7 @@ export interface LineReport<Row> {
   readonly background?: string;
 }
 
-/** A series' value for each row of a part; NaN where it has none. */
+/** Returns the values of a series in the rows `from` up to but not including `to`; NaN where a row has none. */
 export function columnOf<Row>(
   rows: ArrayLike<Row>,
   { valueOf }: ReportSeries<Row>,
@@ -45,7 +45,10 @@ export function columnOf<Row>(
 
 const FEW = 100;
 
-/** Averages that lie close to each other are named side by side. */
+/**
+ * Where the averages are labelled on their lines. Neighbouring averages take different places, so that their
+ * labels stand side by side.
+ */
 const MEAN_PLACES = ['insideEndTop', 'insideMiddleTop', 'insideStartTop'];
 
 interface ReportView {
@@ -54,20 +57,21 @@ interface ReportView {
   readonly kind: string;
   readonly isMarked: boolean;
   readonly mark: () => void;
-  /** Names of the series that are in the legend alone */
+  /** Names of the series that the user has hidden: they stand in the legend alone */
   readonly hidden: readonly string[];
   /** The average of each series over all rows */
   readonly means: readonly (number | undefined)[];
   /** The part that is shown */
   readonly stretch: Stretch;
-  /** Each series' values there, as `thinned` gives them */
+  /** The values of each series in that part, as `thinned` returns them */
   readonly points: readonly (readonly number[])[];
 }
 
 /**
- * Lines over the rows of a report, each with its average, to zoom into and to save. The axis that the
- * user zooms runs unseen along all rows; the other one has only the part that is shown, thinned to what
- * the screen can tell apart.
+ * Returns the chart's option: a line for each series of the report and its average, to zoom into and to save.
+ *
+ * Two axes run along the rows. The one that the user zooms is hidden and covers all rows. The visible one has
+ * only the part that is shown, thinned to what the screen can tell apart.
  */
 export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView): ChartOption {
   const { title, rows, series, turned = false, slider = false } = report;
@@ -75,20 +79,21 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
   const labels = labelledRows(view.stretch).map(labelAt);
   const categories = {
     type: 'category',
-    // Where the values are 0
+    // The value axis is inverse: the values begin on the right.
     ...(turned && { position: 'right' }),
     boundaryGap: view.kind === 'bar',
     data: labels,
     axisLabel: {
       rotate: 45,
       hideOverlap: true,
-      // The day and the time are two lines: the upper one stays below the axis, and away from its neighbour.
+      // The label has two lines, the day and the time: the upper one stays below the axis, and away from its
+      // neighbour.
       ...(turned
         ? { inside: true, margin: 20, fontSize: 10 }
         : { margin: 28, textMargin: [10, 4], fontSize: 17 }),
     },
   };
-  // The pointer asks for a moment, never for a value.
+  // The pointer is shown on the axis with the rows' labels only.
   const axisPointer = { show: false };
   const max = Math.max(1, rows.length - 1);
   const allRows = { type: 'value', show: false, min: 0, max, axisPointer };
@@ -127,7 +132,7 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
       report.markable ? view.mark : undefined,
     ),
     grid: {
-      // Its labels stand within these edges, too.
+      // The axis labels stand within these edges, too.
       outerBoundsMode: 'same',
       top: 80,
       left: turned ? 8 : 24,
@@ -145,7 +150,7 @@ export function lineReportOption<Row>(report: LineReport<Row>, view: ReportView)
         type: view.kind,
         connectNulls: true,
         data: view.points[i],
-        // A lone reading has no line to be seen by.
+        // A single reading has no line, and is seen by its symbol alone.
         showSymbol: turned || labels.length < FEW,
         label: turned ? { show: true, rotate: 90 } : undefined,
         labelLayout: { hideOverlap: true },
@@ -173,7 +178,7 @@ interface Point {
   readonly marker: string;
 }
 
-/** What the pointer is on: one row, or a group with its range. */
+/** Returns the tooltip for what the pointer is on: one row, or a group of rows with the range of its values. */
 function tooltipText<Row>(
   points: readonly Point[],
   { rows, labelOf, series }: LineReport<Row>,
@@ -192,7 +197,7 @@ function tooltipText<Row>(
   return [rows[first] ? labelOf(rows[first]) : '', ...lines].join('\n');
 }
 
-/** All that the report holds, to read and to copy. */
+/** Returns a text field with all values of the report, to read and to copy. */
 function dataTable<Row>({ rows, labelOf, series }: LineReport<Row>) {
   const table = document.createElement('textarea');
   table.readOnly = true;

@@ -22,5 +22,5 @@ export function reportToolbox(dataView: object = {}, mark?: () => void) {
 /** The highest and the lowest reading of a line */
 export const EXTREMES = { data: [{ type: 'max' }, { type: 'min' }] };
 
-/** Beside the chart, for whoever has no wheel and no second finger free */
+/** A slider beside the chart, for users who have no wheel and no second finger free */
 export const ZOOM_SLIDER = { type: 'slider', backgroundColor: 'rgba(0, 255, 0, 0.3)' };

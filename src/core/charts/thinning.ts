@@ -1,6 +1,9 @@
-/** Many times more readings than a chart has pixels: what is drawn keeps every peak and every dip. */
+/**
+ * Reports have many times more readings than a chart has pixels. They are thinned so that every peak and every
+ * dip stays.
+ */
 
-/** Groups of rows side by side, each about as wide as a pixel of a large screen */
+/** Number of groups of rows side by side, each about as wide as a pixel of a large screen */
 const GROUPS = 1000;
 export const PHONE_GROUPS = 500;
 
@@ -21,9 +24,9 @@ export function stretchOf(rowCount: number, [start, end]: Zoom, groups = GROUPS)
   const from = Math.floor((last * start) / 100);
   const to = Math.min(rowCount, Math.ceil((last * end) / 100) + 1);
   const step = Math.ceil((to - from) / groups);
-  // A group of two is drawn as its two rows.
+  // A group of two would be drawn as its two rows anyway.
   if (step <= 2) return { from, to, step: 1 };
-  // The same groups wherever the user drags the chart: their shapes stay.
+  // Groups begin at multiples of their size, so that lines keep their shapes while the user drags the chart.
   return { from: from - (from % step), to, step };
 }
 
@@ -37,7 +40,10 @@ export function labelledRows({ from, to, step }: Stretch): number[] {
   return rows;
 }
 
-/** The labelled rows' values, from those of the stretch: of a group its least and its greatest, in their order. */
+/**
+ * Returns the values of the labelled rows. `values` are those of the whole stretch: each group gives its least
+ * and its greatest, in the order in which they stand.
+ */
 export function thinned(values: Float64Array, { step }: Stretch): number[] {
   if (step === 1) return Array.from(values);
   const points: number[] = [];

@@ -4,7 +4,10 @@ export type Point = readonly [x: number, y: number];
 
 const LEG_MS = 600;
 
-/** Each leg of the way is a move that is slow at both ends; at its end the arrow turns. */
+/**
+ * Returns the steps of the arrow's animation. Each leg of the way is a move that is slow at both ends, and
+ * between two legs the arrow turns.
+ */
 function flowKeyframes(way: readonly Point[]): Keyframe[] {
   const legs = way.length - 1;
   return way.slice(1).flatMap(([x, y], i) => {

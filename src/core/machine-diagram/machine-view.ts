@@ -10,7 +10,10 @@ export interface MachineStatus {
   machine_water_high: number;
   /** Output 0 first; a missing one is off. */
   outputs: readonly boolean[];
-  /** Bottles D to F, and a supply pump and valve with states of their own. */
+  /**
+   * Whether the machine has the extension: bottles D to F, and a supply pump and valve with states of their
+   * own.
+   */
   isExt: boolean;
   mRecyclePumpOn: boolean;
   mRecycleSwitcherOn: boolean;

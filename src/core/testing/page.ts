@@ -11,7 +11,7 @@ import { WayBack } from '../way-back';
 import { ZONE } from './service';
 
 /**
- * What a `DevicePage` needs besides itself, for logic that works in one. `said` notes what the user is
+ * Provides all that a `DevicePage` injects, to test logic that works in one. `said` collects what the user is
  * told; every question is answered with yes.
  */
 export function pageProviders(said: string[] = [], device: Device = ZONE): Provider[] {

@@ -17,7 +17,10 @@ interface SentMessage extends RequestOptions {
   channel: 'greenhouse' | 'fertilizer' | 'file';
 }
 
-/** A message service that talks to a device of the test's: it notes what is sent and answers by `reply`. */
+/**
+ * Creates a message service for a test. `sent` collects its messages, and `reply` answers them in the device's
+ * place.
+ */
 export function serviceWith<T>(
   service: Type<T>,
   reply: string | ((message: string) => string | Promise<string>),

@@ -1,5 +1,8 @@
-/** Unit tests run without a browser: its two stores, in memory, empty for each test. */
-// Angular's and Ionic's services need it when no build has compiled them.
+/**
+ * Unit tests run without a browser. This puts stores in memory in place of the browser's two, empty for each
+ * test.
+ */
+// Compiles Angular's and Ionic's services at run time, as no build has done it.
 import '@angular/compiler';
 import { beforeEach } from 'vitest';
 

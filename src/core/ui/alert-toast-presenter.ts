@@ -28,14 +28,20 @@ const texts = {
   stay: ['留在本页', 'Stay'],
 } as const satisfies TextSection;
 
-/** How pages tell the user something. All texts are shown as text; a line break breaks the line. */
+/**
+ * The dialogs and toasts of all pages. Texts are shown as plain text, never as HTML; a line break breaks the
+ * line.
+ */
 @Injectable({ providedIn: 'root' })
 export class AlertToastPresenter {
   private readonly alerts = inject(AlertController);
 
   private readonly notices = new Set<string>();
 
-  /** A notice with one button; done as soon as it is on screen. A second tap brings no second one. */
+  /**
+   * Shows a notice with one button, and resolves as soon as the notice is on screen. A notice that is still
+   * open is not opened twice.
+   */
   async mention(header: string, message: string): Promise<void> {
     const notice = `${header}\n${message}`;
     if (this.notices.has(notice)) return;
@@ -46,14 +52,14 @@ export class AlertToastPresenter {
   }
 
   /**
-   * A question; false for Cancel and for a dialog closed in any other way. It closes by itself when the
-   * matter that it is about ends.
+   * Asks a question. Resolves to true for OK, and to false for Cancel or a dialog closed in any other way. The
+   * dialog closes by itself when `matter`, what the question is about, ends.
    */
   async OkCancel(header: string, message: string, matter?: AbortSignal): Promise<boolean> {
     return !!(await this.ask({ header, message }, matter));
   }
 
-  /** Asks for one line of text; undefined where a question would be answered with no. */
+  /** Asks for one line of text. Resolves to undefined when the dialog is cancelled or closed. */
   async prompt(header: string, matter?: AbortSignal): Promise<string | undefined> {
     const attributes = { 'aria-label': header };
     const inputs = [{ type: 'text' as const, name: 'text', attributes }];
@@ -61,7 +67,7 @@ export class AlertToastPresenter {
     return answer?.data?.values.text;
   }
 
-  /** One of several values; undefined where a question would be answered with no. */
+  /** Lets the user pick one of several values. Resolves to undefined when the dialog is cancelled or closed. */
   async pick<T extends string>(
     header: string,
     choices: readonly { value: T; text: string }[],
@@ -79,8 +85,9 @@ export class AlertToastPresenter {
   }
 
   /**
-   * What is to be saved was changed since it was read, by somebody else or by an earlier save of one's own:
-   * whose version stays? `event` says what has happened. Undefined when nothing is to be done yet.
+   * Asks whose version to keep when a file that is being saved has changed since it was read. `event` says what
+   * somebody else has changed; with `isOwn` the change is an earlier save of the user's own. Resolves to
+   * undefined when the user cancels: then nothing is saved.
    */
   async askWhoseStays(
     event: string,
@@ -99,7 +106,10 @@ export class AlertToastPresenter {
     return answer?.role as Winner | undefined;
   }
 
-  /** A page is to be left with something that was not submitted. Undefined when the user stays. */
+  /**
+   * Asks what to do with changes that were not submitted when their page is being left. Resolves to undefined
+   * when the user stays.
+   */
   async askBeforeLeaving(matter?: AbortSignal): Promise<'submit' | 'drop' | undefined> {
     const { notSubmitted, askLeaving, submit, drop, stay } = textsOf(texts);
     const answer = await this.ask({ header: notSubmitted, message: askLeaving }, matter, [
@@ -127,9 +137,10 @@ export class AlertToastPresenter {
     const close = () => void alert.dismiss();
     matter?.addEventListener('abort', close);
     await alert.present();
-    // It could not be closed before it had opened.
+    // A matter that ended while the dialog was opening could not close it yet.
     if (matter?.aborted) close();
-    // While it fades the next tap may reach the page, and shall find there what was picked or typed.
+    // The next tap may reach the page while the dialog still fades, and must find there what was picked or
+    // typed.
     const answer = await (question.inputs ? alert.onWillDismiss<T>() : alert.onDidDismiss<T>());
     matter?.removeEventListener('abort', close);
     const isChosen = buttons.some(({ role }) => role !== 'cancel' && role === answer.role);
@@ -146,8 +157,8 @@ export class AlertToastPresenter {
 }
 
 /**
- * What a change asks the user who has ordered it, as long as the page is open. After that it cannot go on: it
- * ends as a failure, so that the user is told.
+ * The questions that a change may ask the user while it is being saved. When the page is left there is nobody
+ * to answer: the question then throws, so that the change fails and the user is told.
  */
 export class Questions {
   constructor(

@@ -6,7 +6,7 @@ const section = {
   underWay: ['正在询问设备…', 'Asking the device…'],
 } as const satisfies TextSection;
 
-/** Beneath the finger that has just tapped a device's screen: the answer may take its time. */
+/** Confirms a tap on a device's screen while the device is being asked: the answer may take its time. */
 @Component({
   selector: 'app-asking-notice',
   imports: [IonSpinner],

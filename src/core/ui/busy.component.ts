@@ -2,9 +2,11 @@ import { Component, input } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 /**
- * What a page has to wait for, over its content; nothing while the text is empty. It is hidden, not
- * removed: under a resting mouse the browser would keep its slot in an ion-content, and with it the whole
- * page, for good.
+ * A spinner over the page's content, with a text that says what the page is waiting for. An empty text hides
+ * the component.
+ *
+ * The component is hidden rather than removed: under a resting mouse the browser would keep its slot in an
+ * ion-content, and with it the whole page, in memory for good.
  */
 @Component({
   selector: 'app-busy',

@@ -9,9 +9,11 @@ export interface Choice<T extends string = string> {
 }
 
 /**
- * One of several values, picked in a dialog. A value that is not among them shows as none. It opens only when
- * there is something to choose. A page has a dozen of them: a plain button is drawn in a tenth of the time
- * that the library's own select takes.
+ * Lets the user pick one of several values in a dialog. A value that is not among the choices shows the
+ * placeholder, and without choices the button is disabled.
+ *
+ * Pages have a dozen of these: a plain button is drawn in a tenth of the time that the library's own select
+ * takes.
  */
 @Component({
   selector: 'app-choice',
@@ -84,7 +86,7 @@ export interface Choice<T extends string = string> {
         max-width: none;
         text-align: start;
       }
-      /* At the end of the line, also while nothing stands before it. */
+      /* The arrow stands at the end of the line, also while no value stands before it. */
       .value::after {
         margin-inline-start: auto;
       }
@@ -98,9 +100,9 @@ export class ChoiceComponent<T extends string> {
   readonly choices = input.required<readonly Choice<T>[]>();
   readonly value = input.required<string>();
   readonly name = input('');
-  /** Of the dialog, where the label is not enough. */
+  /** Heading of the dialog, where the label is not enough. */
   readonly heading = input<string>();
-  /** While none is chosen. */
+  /** Text shown while no value is chosen. */
   readonly placeholder = input('');
   readonly stacked = input(false);
   readonly disabled = input(false);

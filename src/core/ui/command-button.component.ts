@@ -5,7 +5,10 @@ import { textsOf } from '../i18n/language';
 import { CommandDirective } from './command.directive';
 import { deviceWork } from './device-work.texts';
 
-/** A large button that sends a command. While one is under way it shows so and takes no further tap. */
+/**
+ * A large button that sends a command. While `busy` is set, the button shows that the command is under way and
+ * takes no taps, unless it `interrupts`.
+ */
 @Component({
   selector: 'app-command-button',
   imports: [CommandDirective, IonButton, IonSpinner],
@@ -52,10 +55,10 @@ import { deviceWork } from './device-work.texts';
 export class CommandButtonComponent {
   readonly label = input.required<string>();
   readonly color = input<'primary' | 'danger'>('primary');
-  /** For what stands beside a page's main action */
+  /** Set for a command that is not the page's main one. */
   readonly outlined = input(false);
   readonly busy = input(false);
-  /** What is under way can be stopped by this button. */
+  /** Whether the button can be tapped while busy, because it stops what is under way. */
   readonly interrupts = input(false);
   readonly disabled = input(false);
   readonly pressed = output();

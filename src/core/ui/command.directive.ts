@@ -3,8 +3,9 @@ import { delay } from '../delay';
 import { SECOND_TAP_MS, isSecondTap, isStrayTap } from './stray-tap';
 
 /**
- * A double tap counts once: `<ion-button [appCommand]="save">`. Whether a later tap has something to do is for
- * those to say who know what it is about: a device's `CommandOrder`, or a save that is under way.
+ * Runs a command at a tap, and only once at a double tap: `<ion-button [appCommand]="save">`. Whether a later
+ * tap still has something to do is decided by those who know the command: a device's `CommandOrder`, or the
+ * page whose save is under way.
  */
 @Directive({
   selector: '[appCommand]',
@@ -12,7 +13,7 @@ import { SECOND_TAP_MS, isSecondTap, isStrayTap } from './stray-tap';
 })
 export class CommandDirective {
   readonly command = input.required<() => unknown>({ alias: 'appCommand' });
-  /** What it does, where many of them may be tapped in a row, such as moving a line up. */
+  /** The button's text, for a command that may be tapped many times in a row, such as moving a line up. */
   readonly repeats = input<string>();
 
   protected readonly isHeld = signal(false);

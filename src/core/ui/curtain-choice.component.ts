@@ -4,9 +4,9 @@ import { hasName, nameAt } from '../outputs/names';
 import { ChoiceComponent } from './choice.component';
 
 /**
- * One of the curtains, picked by the controller's name for it: nobody can tell what one without a name would
- * move, and only where it was chosen before is it shown. The value is the curtain's number, or whatever
- * `key` makes of the outputs table.
+ * Lets the user pick a curtain by the controller's name for it. Nobody can tell what a curtain without a name
+ * would move, so such a curtain is only listed if it was chosen before. The value is the curtain's number, or
+ * whatever `key` returns for the curtain.
  */
 @Component({
   selector: 'app-curtain-choice',
@@ -33,9 +33,9 @@ export class CurtainChoiceComponent {
   readonly names = input.required<readonly string[]>();
   readonly value = input.required<string>();
   readonly key = input((curtain: Curtain): string | number => curtain.number);
-  /** Those to choose from. */
+  /** The curtains to choose from. */
   readonly curtains = input<readonly Curtain[]>(CURTAINS);
-  /** While none is chosen. */
+  /** Text shown while no curtain is chosen. */
   readonly placeholder = input('');
   readonly chosen = output<string>();
 

@@ -8,7 +8,7 @@ interface CurveColumn<Field extends string = string> {
   readonly heading: string;
   /** What screen readers call the cells, where that is not the heading: "温差" gives "温差第2行". */
   readonly cell?: string;
-  /** It cannot be filled now. */
+  /** True while the column's cells cannot be edited. */
   readonly locked?: boolean;
 }
 
@@ -18,7 +18,10 @@ const texts = {
   row: ['行', ''],
 } as const satisfies TextSection;
 
-/** Points of a curve, such as an opening for each temperature: rows of numbers, held as they were typed. */
+/**
+ * A table with the points of a curve, such as an opening for each temperature. The numbers are kept as they
+ * were typed.
+ */
 @Component({
   selector: 'app-curve-table',
   template: `
@@ -123,7 +126,7 @@ export class CurveTableComponent<Row extends Readonly<Record<keyof Row, string>>
   readonly columns = input.required<readonly CurveColumn<keyof Row & string>[]>();
   readonly rows = model.required<readonly Row[]>();
   readonly heading = input('');
-  /** The number of rows stays. */
+  /** Whether rows can neither be added nor deleted. */
   readonly fixed = input(false);
 
   protected readonly uis = textsOf(texts);
@@ -139,7 +142,7 @@ export class CurveTableComponent<Row extends Readonly<Record<keyof Row, string>>
     this.rows.update((rows) => [...rows, empty]);
   }
 
-  /** The row below moves under the finger. */
+  /** The next row moves under the finger: a second tap must not delete that one, too. */
   protected remove(event: MouseEvent, index: number): void {
     if (isStrayTap(event, this.rows()[index])) return;
     this.rows.update((rows) => rows.filter((_, i) => i !== index));

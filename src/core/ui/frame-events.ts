@@ -1,3 +1,3 @@
-/** What a page of this app in a frame is told when the frame goes out of sight, and when it is back. */
+/** Events for a page of this app in a frame: the frame was hidden, or is shown again. */
 export const FRAME_HIDDEN = 'app-frame-hidden';
 export const FRAME_SHOWN = 'app-frame-shown';

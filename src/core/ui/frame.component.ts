@@ -9,12 +9,13 @@ interface Source {
 }
 
 /**
- * Another page inside this one, filling the element. Each address gets a frame of its own: changing the
- * address of a standing frame would add a step to the browser's history, and a page of this app would
- * stay the same instance. An empty or unsafe address shows nothing.
+ * Another page inside this one, filling the element. Each address gets a frame of its own: changing the address
+ * of a standing frame would add a step to the browser's history, and a page of this app would stay the same
+ * instance. An empty or unsafe address shows nothing.
  *
- * A page of this app that still tells a device something stays, out of sight, until that has ended. For it that
- * is as if it were left, and so it is when the page around it is left.
+ * When the address changes, a page of this app that is still changing a device stays in its hidden frame until
+ * the change has ended. The hidden page is told that it was left. A page in a frame is also told so when the
+ * page around it is left.
  */
 @Component({
   selector: 'app-frame',
@@ -76,7 +77,7 @@ export class FrameComponent {
       tell(shown ?? undefined, event.type === 'ionViewWillLeave' ? FRAME_HIDDEN : FRAME_SHOWN);
     };
     const events = ['ionViewWillLeave', 'ionViewWillEnter'];
-    // They do not rise from the page's element.
+    // These events do not bubble up from the page's element, so they are caught on their way down.
     for (const event of events) document.addEventListener(event, follow, { capture: true });
     inject(DestroyRef).onDestroy(() => {
       for (const event of events) document.removeEventListener(event, follow, { capture: true });
@@ -99,7 +100,7 @@ function changesIn(frame: HTMLIFrameElement | undefined): Promise<void> | undefi
   try {
     return (frame?.contentWindow as typeof globalThis | null | undefined)?.allChangesEnded?.();
   } catch {
-    // A page of another host keeps this to itself.
+    // The window of a page of another host cannot be asked.
     return undefined;
   }
 }
@@ -108,6 +109,6 @@ function tell(frame: HTMLIFrameElement | undefined, event: string): void {
   try {
     frame?.contentWindow?.dispatchEvent(new Event(event));
   } catch {
-    // A page of another host has no ears for it.
+    // A page of another host takes no events from here.
   }
 }

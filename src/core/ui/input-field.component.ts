@@ -1,12 +1,10 @@
 import { Component, computed, input, output } from '@angular/core';
 import { numberKeys } from './keyboard';
 
-/**
- * One typed value, mostly a number with its unit. It passes on what is typed, whatever that is.
- */
+/** A field for one typed value, mostly a number with its unit. Checking the value is up to the page. */
 @Component({
   selector: 'app-input-field',
-  // For styles, also where it is bound.
+  // Styles select password fields by this attribute, which a bound input does not set by itself.
   host: { '[attr.secret]': 'secret()' },
   template: `
     <label>
@@ -77,17 +75,23 @@ export class InputFieldComponent {
   readonly name = input('');
   readonly mode = input<'decimal' | 'text'>('decimal');
   readonly unit = input('');
-  /** Whether it may be below zero, where the unit does not tell. */
+  /** Whether the value may be negative, which decides the phone's keyboard. By default only a temperature may. */
   readonly signed = input<boolean>();
   readonly placeholder = input('');
   readonly disabled = input(false);
-  /** What is wrong with the value, in red below it; '' keeps the line free, so that nothing jumps. */
+  /**
+   * What is wrong with the value, shown in red below the field. '' reserves the line, so that nothing moves
+   * when a message appears.
+   */
   readonly fault = input<string>();
-  /** Of a number that is pasted, no more than that is left: for those that are never so long. */
+  /**
+   * Longest text that can be entered. Pasted text is cut to it, which would change a number: no valid value may
+   * be longer.
+   */
   readonly maxLength = input<number>();
-  /** Takes nothing but the digits 0 to 9, and dots where they are 'dotted'. */
+  /** Removes everything but digits from what is typed. 'dotted' keeps dots, too. */
   readonly digitsOnly = input<boolean | 'dotted'>(false);
-  /** A password: hidden, and which one it is for the browser's own keeper of passwords. */
+  /** Makes this a password field. The value tells the browser's password manager which password it is. */
   readonly secret = input<'current-password' | 'new-password'>();
   readonly typed = output<string>();
 

@@ -3,8 +3,8 @@ import { common } from '../i18n/common';
 import { textsOf } from '../i18n/language';
 
 /**
- * What a device has told last. Once that is old it looks so, on all pages alike. The mark takes no place and no
- * taps, and stays in sight for as long as any of the values is.
+ * Shows the values that a device has last reported. Old values are dimmed and marked, on all pages alike. The
+ * mark takes up no room and no taps, and stays in sight for as long as any of the values is.
  */
 @Component({
   selector: 'app-live-values',

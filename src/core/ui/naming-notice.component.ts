@@ -5,7 +5,7 @@ import { NO_NAMES } from '../services/name-config';
 import { deviceWork } from './device-work.texts';
 import { ReadingNoticeComponent } from './reading-notice.component';
 
-/** Says why it is not known how the controller's outputs are called, and offers to ask it again. */
+/** Says why the names of the controller's outputs are missing, and offers to ask for them again. */
 @Component({
   selector: 'app-naming-notice',
   imports: [ReadingNoticeComponent],
@@ -18,13 +18,13 @@ import { ReadingNoticeComponent } from './reading-notice.component';
       />
     }
   `,
-  // It leaves no gap among the cards.
+  // An empty notice leaves no gap among the cards.
   styles: ':host:empty { display: none; }',
 })
 export class NamingNoticeComponent {
   protected readonly page = inject(DevicePage);
   protected readonly uis = textsOf(deviceWork);
-  /** Nothing can be done without them: it says, too, that they are asked. */
+  /** Whether the notice also shows while the names are being read, for pages that cannot be used without them. */
   readonly isAwaited = input(false);
 
   protected readonly notice = computed(() => {

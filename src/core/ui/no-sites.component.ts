@@ -8,7 +8,7 @@ const section = {
   add: ['添加设备', 'Add devices'],
 } as const satisfies TextSection;
 
-/** In place of the sites of a user who has none. */
+/** Shown in place of the site list to a user who has no sites yet. */
 @Component({
   selector: 'app-no-sites',
   imports: [IonButton],
@@ -26,7 +26,7 @@ const section = {
       gap: var(--app-space-m);
       padding: var(--app-space-l) var(--app-space-m);
       text-align: center;
-      /* The list is read in a moment, and nothing shall flicker until then. */
+      /* The notice appears with a delay: mostly the list is read by then, and nothing flickers. */
       animation: app-appear 0.2s 0.4s both;
     }
     p {
@@ -40,7 +40,7 @@ const section = {
   `,
 })
 export class NoSitesComponent {
-  /** Where the menu leads to the user's own list */
+  /** Name of the menu entry that leads to the user's own list */
   readonly menu = input('');
   readonly add = output();
 

@@ -1,7 +1,7 @@
 import { Component, ElementRef, effect, inject } from '@angular/core';
 import { ownNotices } from './notices';
 
-/** Narrower gaps between the buttons of a bar hold no text. */
+/** Least width of the gap between a bar's buttons in which a notice can be read. */
 const LEAST_PX = 120;
 
 interface Gap {
@@ -12,8 +12,8 @@ interface Gap {
 }
 
 /**
- * What the app tells in passing, in the page's bar where its name stands: nothing there commands or saves.
- * Whatever lies beneath can be tapped, and only its own button takes taps.
+ * Shows the app's passing notices in the page's bar, over the heading, where they cover no button that commands
+ * or saves. Only the notice's own button takes taps: all others go to what lies beneath.
  */
 @Component({
   selector: 'app-notice',
@@ -70,7 +70,7 @@ export class NoticeComponent {
   constructor() {
     effect((onCleanup) => {
       if (!this.notices.shown()) return;
-      // Pages come and go beneath it.
+      // The page beneath may change, and its bar with it, while the notice is shown.
       let frame = 0;
       const follow = () => {
         const { left, right, top, height } = gap();
@@ -85,7 +85,10 @@ export class NoticeComponent {
   }
 }
 
-/** Between the buttons of the bar on screen. Pages without one may call something else so. */
+/**
+ * Returns the gap between the buttons of the visible page's bar. Pages without a toolbar mark another element
+ * as their bar by the class `app-bar`.
+ */
 function gap(): Gap {
   const pages = '.ion-page:not(.ion-page-hidden)';
   const bars = document.querySelectorAll(`${pages} ion-toolbar, ${pages} .app-bar`);

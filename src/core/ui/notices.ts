@@ -6,7 +6,7 @@ interface Notice {
   readonly leftMs: number;
 }
 
-/** What the app tells in passing. One notice at a time: the newest, then what it has covered. */
+/** Notices that disappear by themselves. The newest one is shown, and after it those that it has covered. */
 export class Notices {
   private readonly all = signal<readonly Notice[]>([]);
   readonly shown = computed(() => this.all().at(-1)?.text);
@@ -28,7 +28,7 @@ export class Notices {
     this.resume();
   }
 
-  /** The time of a covered notice does not run. */
+  /** Stops the time of the notice on screen, which is about to be covered. */
   private pause(): void {
     clearTimeout(this.timer);
     const spentMs = Date.now() - this.shownAt;
@@ -51,10 +51,13 @@ type NoticeKeeper = Window & { notices?: Pick<Notices, 'tell'> };
 const own = new Notices();
 if (globalThis.window) (window as NoticeKeeper).notices = own;
 
-/** Those of this window, for the app's root. */
+/** The notices of this window, for the app's root component. */
 export const ownNotices: Pick<Notices, 'shown' | 'close'> = own;
 
-/** A frame may be small, or out of sight by now: its page tells in the window around it. */
+/**
+ * Shows a notice. A page in a frame shows it in the window around the frame, which may be small or hidden by
+ * now.
+ */
 export function tellInPassing(text: string, milliseconds: number): void {
   const { notices = own } = (outerWindow() ?? window) as NoticeKeeper;
   notices.tell(text, milliseconds);

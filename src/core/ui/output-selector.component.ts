@@ -10,12 +10,12 @@ const texts = {
   not_control: ['不控制', 'not control'],
 } as const satisfies TextSection;
 
-/** What rules, constraints and plans can order. */
+/** The outputs that rules, constraints and plans can set. */
 const RULE_OUTPUTS = OUTPUTS.filter((output) => isCurtain(output) || !output.tasksOnly);
 
 /**
- * What the outputs of a controller shall do: a box for each switch, a position for each curtain. It edits
- * one switch code and leaves the places of all other outputs as they are.
+ * Sets what the outputs of a controller shall do, with a checkbox for each switch and a position for each
+ * curtain. The component edits one switch code, in which all other outputs stay as they are.
  */
 @Component({
   selector: 'app-output-selector',
@@ -27,9 +27,9 @@ export class OutputSelectorComponent {
   readonly code = model.required<DeviceSwitchCode>();
   /** The controller's device names. */
   readonly names = input.required<readonly string[]>();
-  /** Stands behind the name of each curtain. */
+  /** Text behind the name of each curtain. */
   readonly suffix = input('');
-  /** Those to show, such as the switches alone. */
+  /** The outputs to show, such as the switches alone. */
   readonly outputs = input<readonly Output[]>(RULE_OUTPUTS);
 
   protected readonly positions = POSITION_CODES.map((code) => {

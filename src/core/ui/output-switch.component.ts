@@ -4,7 +4,10 @@ import { textsOf } from '../i18n/language';
 import { CommandDirective } from './command.directive';
 import { deviceWork } from './device-work.texts';
 
-/** The switch of one output. It shows what it is told to, never a tap that nobody has confirmed. */
+/**
+ * The switch of one output. A tap only emits `pressed`: the switch turns when `on` changes, so that a page can
+ * wait until the controller has confirmed the command.
+ */
 @Component({
   selector: 'app-output-switch',
   imports: [CommandDirective, IonSpinner],
@@ -86,7 +89,10 @@ import { deviceWork } from './device-work.texts';
       background: var(--app-switch-on-knob);
       translate: 18px;
     }
-    /* Beside the knob: a place of its own would break the label's line, and move all below. */
+    /*
+     * The spinner lies in the track, beside the knob: anywhere else it would break the label's line and move
+     * all below.
+     */
     ion-spinner {
       position: absolute;
       right: 3px;
@@ -107,7 +113,7 @@ export class OutputSwitchComponent {
   readonly pressed = output();
 
   private readonly uis = textsOf(deviceWork);
-  /** What its two states are called. */
+  /** Names of the two states. */
   readonly onText = input<string>(this.uis.on);
   readonly offText = input<string>(this.uis.off);
 

@@ -12,8 +12,8 @@ import { CommandDirective } from './command.directive';
 import { IconComponent } from './icon.component';
 
 /**
- * The bar at the top of a page; what the page adds stands at its end. On pages of a device it says which
- * greenhouse and zone they are for.
+ * The bar at the top of a page. Content of the component, such as the page's own buttons, stands at the bar's
+ * end. On a device's page the bar says which greenhouse and zone the page is for.
  */
 @Component({
   selector: 'app-page-header',
@@ -91,19 +91,25 @@ import { IconComponent } from './icon.component';
 export class PageHeaderComponent {
   readonly heading = input.required<string>();
   readonly showBack = input(true);
-  /** Beside the arrow, and part of what can be tapped */
+  /** Text beside the arrow, and part of the back button */
   readonly backText = input('');
-  /** What the page shows of its device was told some time ago. Said here it moves nothing. */
+  /**
+   * Whether the page shows old values of its device. The mark stands in the bar, where it moves nothing on the
+   * page.
+   */
   readonly isOld = input(false);
   protected readonly old = textsOf(common).old;
   readonly back = output();
-  /** The second half of a double tap ends on the page beneath: it shall not leave that one, too. */
+  /**
+   * For `appCommand`, which ignores the second half of a double tap: that half would hit the page beneath and
+   * leave that one, too.
+   */
   protected readonly goBack = () => this.back.emit();
 
   private readonly page = inject(DevicePage, { optional: true });
   protected readonly device = computed(() => {
     const device = this.page?.device();
-    // A machine's own page has its name for a heading.
+    // The heading of a machine's own page is the machine's name already.
     return device?.name === this.heading() && !device.serial ? undefined : device;
   });
   protected readonly zone = computed(() => {

@@ -1,4 +1,4 @@
-/** On the dashboard's screen a page made for phones stands as a panel in the middle. */
+/** Shows a page that was made for phones as a panel in the middle of the dashboard's screen. */
 export function showAsPanel(on: boolean, isNarrow = false): void {
   document.body.classList.toggle('app-panel', on);
   document.body.classList.toggle('app-panel-narrow', on && isNarrow);

@@ -43,12 +43,12 @@ export class PhraseFieldComponent {
   readonly value = input.required<string>();
   readonly before = input('');
   readonly after = input('');
-  /** For screen readers, where the phrase itself does not tell. */
+  /** Label for screen readers, where the phrase itself is not clear enough. */
   readonly name = input<string>();
   readonly placeholder = input('');
-  /** Whether it may be below zero, where the unit does not tell. */
+  /** Whether the value may be negative, which decides the phone's keyboard. By default only a temperature may. */
   readonly signed = input<boolean>();
-  /** For whole numbers alone: -10.5 cut short would be another number. */
+  /** Longest text that can be entered. Only for whole numbers: -10.5 cut short would be another number. */
   readonly maxLength = input<number>();
   readonly typed = output<string>();
 

@@ -3,7 +3,7 @@ import { Choice } from './choice.component';
 
 let groups = 0;
 
-/** One of a few values, all in sight. */
+/** Radio buttons to choose one of a few values, all of them in sight. */
 @Component({
   selector: 'app-radio-choice',
   template: `
@@ -44,7 +44,7 @@ export class RadioChoiceComponent<T extends string> {
   readonly choices = input.required<readonly (Choice<T> & { readonly disabled?: boolean })[]>();
   readonly value = input.required<string>();
   readonly disabled = input(false);
-  /** By default all of them stand in one row. */
+  /** Number of choices in a row. By default all of them stand in one row. */
   readonly inARow = input<number>();
   readonly chosen = output<T>();
 

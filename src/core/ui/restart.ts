@@ -3,7 +3,7 @@ import { isChanging } from '../transport/changes';
 import { deviceWork } from './device-work.texts';
 import { tellInPassing } from './notices';
 
-/** Lets the user begin the app anew, but not while a device is being told something: that would end with it. */
+/** Calls `begin`, which restarts the app, unless a device is being changed: the restart would break that off. */
 export function restart(begin: () => void): void {
   if (isChanging()) tellInPassing(textsOf(deviceWork).changing, 5000);
   else begin();

@@ -6,17 +6,18 @@ export interface RuleAction {
   readonly text: string;
   readonly run: () => unknown;
   readonly disabled?: boolean;
-  /** Where the main one is not the first. */
+  /** Whether this is the main action. By default the first one is. */
   readonly isMain?: boolean;
-  /** It deletes or stops something. */
+  /** True for an action that deletes or stops something. */
   readonly isDanger?: boolean;
-  /** It may be tapped many times in a row, such as moving a line up. */
+  /** True for an action that may be tapped many times in a row, such as moving a line up. */
   readonly isRepeated?: boolean;
 }
 
 /**
- * Buttons in rows of two or three, what deletes last and apart. In an `<ion-footer>` behind the page's content
- * they stay within reach; in a card they serve what stands above them.
+ * Action buttons in rows of two or three. Buttons that delete something stand last, and the gaps are wider
+ * then. In an `<ion-footer>` behind the page's content the buttons stay within reach; in a card they serve what
+ * stands above them.
  */
 @Component({
   selector: 'app-rule-actions',
@@ -47,7 +48,7 @@ export interface RuleAction {
     .apart {
       column-gap: var(--app-space-m);
     }
-    /* Four characters and "temperature" fit into a third of a phone. */
+    /* Narrow enough for four Chinese characters or "temperature" in a third of a phone's width. */
     ion-button {
       --padding-start: var(--app-space-xs);
       --padding-end: var(--app-space-xs);
@@ -73,7 +74,10 @@ export class RuleActionsComponent {
   });
 }
 
-/** What is done in a hurry, such as a stop, is the main action and stays in its place. */
+/**
+ * Actions that delete something go last. A dangerous main action, such as a stop, is needed in a hurry and
+ * keeps its place.
+ */
 function isLast({ isDanger, isMain }: RuleAction): boolean {
   return !!isDanger && !isMain;
 }

@@ -9,15 +9,15 @@ export interface RuleRow {
   readonly columns: readonly string[];
 }
 
-/** A question about an entry names it as its line does. */
+/** Returns the question with the entry's line below it, so that the user sees which entry is meant. */
 export function askedAbout(question: string, rows: readonly RuleRow[], entry?: number): string {
   const columns = rows.find((row) => row.entry === entry)?.columns ?? [];
   return [question, columns.filter(Boolean).join(' ')].filter(Boolean).join('\n');
 }
 
 /**
- * The rules that a page edits, above its form. A tap opens one. An `<ng-template>` inside stands below the
- * opened line, such as the list of a period's rules.
+ * The list of rules that a page edits, above the page's form. A tap opens a rule. The content of an
+ * `<ng-template>` inside the component stands below the opened line, such as the list of a period's rules.
  */
 @Component({
   selector: 'app-rule-list',
@@ -59,9 +59,9 @@ export function askedAbout(question: string, rows: readonly RuleRow[], entry?: n
 export class RuleListComponent {
   readonly headings = input<readonly string[]>([]);
   readonly rows = input.required<readonly RuleRow[]>();
-  /** Grid columns, where they hold long texts or no more than a number. */
+  /** Widths of the grid columns, for columns that hold long texts or no more than a number. */
   readonly widths = input<string>();
-  /** Stands there when it is known that there are none. */
+  /** Text shown when the list is known to be empty. */
   readonly empty = input('');
   /** The marked line: the one that the buttons of the page change or delete. */
   readonly selected = input<number>();
@@ -69,7 +69,7 @@ export class RuleListComponent {
 
   protected readonly below = contentChild(TemplateRef);
 
-  /** What opens may put other lines and buttons under the finger. */
+  /** The opened form may put other lines and buttons under the finger, where a second tap would hit them. */
   protected tap(event: MouseEvent, { entry, columns }: RuleRow): void {
     if (!isStrayTap(event, columns.join())) this.opened.emit(entry);
   }

@@ -1,8 +1,8 @@
 import { Directive, ElementRef, afterRenderEffect, inject, input } from '@angular/core';
 
 /**
- * For what a tap opens further down: brings it into sight, again with each new value. What is in sight
- * already stays where it is.
+ * Scrolls the element into view when it appears and whenever the bound value changes, such as a form that a tap
+ * opens further down. An element that is already in view stays where it is.
  */
 @Directive({ selector: '[appScrollTo]' })
 export class ScrollToDirective {

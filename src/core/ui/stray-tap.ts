@@ -1,6 +1,6 @@
 export const SECOND_TAP_MS = 500;
 const FINGER_PX = 30;
-/** Whatever a tap ticks, or opens to choose from. */
+/** Elements in which a tap ticks a box or opens a list of choices. */
 const BOX = 'label, app-choice';
 
 interface Place {
@@ -12,7 +12,10 @@ interface Place {
 const NONE: Place = { time: -Infinity, x: 0, y: 0 };
 let last: Place & { readonly meaning?: unknown } = NONE;
 
-/** The last click of a finger or mouse, and where the boxes of the same layer stood then. */
+/**
+ * The last click of a finger or mouse, and where the boxes of the same layer (the pages or a dialog) stood
+ * then.
+ */
 let click = NONE;
 let boxes = new WeakMap<Element, DOMRect>();
 
@@ -20,7 +23,7 @@ globalThis.addEventListener?.(
   'click',
   (event) => {
     if (!event.isTrusted || isByKey(event)) return;
-    // Who has tapped elsewhere in between means each of the taps.
+    // After a tap elsewhere, the next tap on the first spot is no double tap.
     if (!isNear(event, last)) last = NONE;
     if (hitsMovedBox(event)) {
       event.preventDefault();
@@ -37,8 +40,8 @@ globalThis.addEventListener?.(
 );
 
 /**
- * The second half of a double tap would hit the box that the first half has brought beneath the finger. One
- * that stood there before is meant, however quick the tap.
+ * True for a quick second tap on a box that the first tap has brought beneath the finger. A tap on a box that
+ * stood there before is meant, however quick it is.
  */
 function hitsMovedBox(event: MouseEvent): boolean {
   const box = targetOf(event).closest(BOX);
@@ -48,7 +51,7 @@ function hitsMovedBox(event: MouseEvent): boolean {
   return !before || x < before.left || x > before.right || y < before.top || y > before.bottom;
 }
 
-/** True for the second tap of a double one. */
+/** True for the second tap of a double tap. */
 export function isSecondTap(event: MouseEvent): boolean {
   const isSecond = isSoon(event, last);
   if (!isSecond) last = placeOf(event);
@@ -56,9 +59,9 @@ export function isSecondTap(event: MouseEvent): boolean {
 }
 
 /**
- * True for a tap that follows another one on the same spot at once, though what stands there has another
- * meaning by now: it was meant for what stood there before. `meaning` is the button's text, or the row that
- * it works on.
+ * True for a tap that quickly follows another one on the same spot, when something else has appeared there: the
+ * tap was meant for what stood there before. `meaning` tells the targets apart. It is the button's text, or the
+ * row that the button works on.
  */
 export function isStrayTap(event: MouseEvent, meaning: unknown): boolean {
   if (isByKey(event)) return false;
@@ -68,8 +71,8 @@ export function isStrayTap(event: MouseEvent, meaning: unknown): boolean {
 }
 
 /**
- * For a button that starts and stops. Somebody else may do either, or a run may end by itself: a tap right
- * after that was meant for what the button did before.
+ * Guards a button that both starts and stops something. When a run ends by itself, or is started or stopped by
+ * somebody else, the button changes its meaning: a tap right after that was meant for the earlier one.
  */
 export class TurningButton {
   private turnedAt = -Infinity;
@@ -83,7 +86,7 @@ export class TurningButton {
   }
 }
 
-/** Keys have no place on the screen. */
+/** Clicks by keyboard have no place on the screen. */
 const isByKey = ({ detail }: MouseEvent) => detail === 0;
 
 const targetOf = ({ target }: MouseEvent) => target as Element;

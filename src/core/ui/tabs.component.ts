@@ -4,8 +4,8 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { Choice } from './choice.component';
 
 /**
- * Tabs above the fields that they show. The mark moves with a tap or a key, and `open` with it. A finger that
- * slides over them changes nothing: the mark would run ahead of the fields until it is lifted.
+ * Tabs above the fields that they show. Swiping over the tabs is switched off: the mark would follow the
+ * finger, while the fields change only when it is lifted.
  */
 @Component({
   selector: 'app-tabs',

@@ -17,9 +17,9 @@ const names = {
 const YEARS_AROUND = 10;
 
 /**
- * Picks a time or a date: `<app-time-field label="…" format="HH:mm" [(value)]="start" />`. The value is
- * text in that format, '' while nothing is picked; picking one part fills the others. With a `placeholder`
- * it may be emptied again.
+ * Picks a time or a date: `<app-time-field label="…" format="HH:mm" [(value)]="start" />`. The value is text in
+ * that format, '' while nothing is picked; picking one part fills the others. With a `placeholder` the value
+ * can be cleared again.
  */
 @Component({
   selector: 'app-time-field',
@@ -82,7 +82,7 @@ const YEARS_AROUND = 10;
       align-items: center;
       gap: var(--app-space-xs);
     }
-    /* Times stand in line, also below a label that leaves them no room. */
+    /* The fields end at the right edge, also when a long label pushes them onto a line of their own. */
     div:not(.clearable) {
       margin-inline-start: var(--app-time-indent, auto);
     }
@@ -112,7 +112,7 @@ export class TimeFieldComponent {
   readonly format = input<TimeFormat>('HH:mm');
   readonly disabled = input(false);
   readonly value = model('');
-  /** Stands there while nothing is picked; a tap picks today. */
+  /** Text shown while nothing is picked. A tap on it picks today, or midnight. */
   readonly placeholder = input('');
 
   protected readonly uis = textsOf(names);
@@ -133,7 +133,7 @@ export class TimeFieldComponent {
     this.value.set(joinParts(parts, format));
   }
 
-  /** Where picking begins: today, or midnight */
+  /** The value that picking begins with: today, or midnight. */
   protected first(): string {
     const format = this.format();
     if (!format.includes('-')) return '00:00:00'.slice(0, format.length);
@@ -155,6 +155,6 @@ function optionsOf(part: TimePart, chosen: string, days: number): string[] {
   const options = Array.from({ length: to - from + 1 }, (_, i) =>
     String(from + i).padStart(part.length, '0'),
   );
-  // What a device has stored is shown even where it could not be picked.
+  // A value that the device has stored is shown even if it could not be picked.
   return chosen === '' || options.includes(chosen) ? options : [chosen, ...options];
 }

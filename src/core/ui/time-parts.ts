@@ -3,7 +3,7 @@ export type TimeFormat = 'HH:mm' | 'HH:mm:ss' | 'yyyy-MM-dd' | 'yyyy-MM' | 'MM-d
 
 export type TimePart = 'HH' | 'mm' | 'ss' | 'yyyy' | 'MM' | 'dd';
 
-/** Seconds may be more or fewer than the format has. */
+/** Stored times are read with or without seconds, whichever of the two formats is asked for. */
 const TIME = /^(\d\d):(\d\d)(?::(\d\d))?$/;
 
 const FORMS: Record<TimeFormat, RegExp> = {
@@ -18,7 +18,7 @@ export function partsOf(format: TimeFormat): TimePart[] {
   return format.split(/[:-]/) as TimePart[];
 }
 
-/** The parts of a stored text; undefined when it is no such time. */
+/** Returns the parts of a stored text, or undefined if the text does not fit the format. */
 export function readParts(text: string, format: TimeFormat): string[] | undefined {
   const found = FORMS[format].exec(text.trim());
   return found ? partsOf(format).map((_, i) => found[i + 1] ?? '00') : undefined;
@@ -34,7 +34,7 @@ export function joinParts(parts: readonly string[], format: TimeFormat): string 
     .join('-');
 }
 
-/** 31 while the month is not known; without a year February has its leap day. */
+/** Returns 31 while the month is not known. Without a year February has its leap day. */
 export function daysInMonth(parts: readonly string[], format: TimeFormat): number {
   const [year, month] = format === 'MM-dd' ? ['2020', parts[0]] : parts;
   return year && month ? new Date(Number(year), Number(month), 0).getDate() : 31;

@@ -71,7 +71,7 @@ export class DailyReportPage {
     const readable = all.filter((record) => !isNaN(SENSORS.temperature.valueOf(history, record)));
     return readable.length === all.length ? all : readable;
   });
-  /** The series with what was read last */
+  /** All series, each bound to the history that was read last */
   private readonly lines = computed(() => {
     const history = this.raw_data();
     const all = [...Object.values<DailySeries>(SENSORS), ...this.nets(), ...this.switches()];
@@ -108,7 +108,7 @@ export class DailyReportPage {
       void this.message.toast('请选择结束日期');
       return;
     }
-    // In a frame nobody else has asked for them.
+    // In a frame no earlier page has asked for the names.
     if (this.nets().length === 0 || this.switches().length === 0) void this.page.loadNames();
     const isCurrent = this.queries.next();
     const days = daysOf(this.start_date(), this.end_date());

@@ -2,12 +2,12 @@ import { ReportSeries } from '@core/charts/line-report';
 import { nameAt } from '@core/outputs/names';
 import { DailyHistory, curtainOf, readerOf, relayOf } from '../daily-history';
 
-/** A line of the chart whose values stand in whatever was read last */
+/** A line of the chart. Its `valueOf` is given the history, which changes with each query. */
 export interface DailySeries extends Omit<ReportSeries<never>, 'valueOf'> {
   readonly valueOf: (history: DailyHistory, record: number) => number;
 }
 
-/** Light by the thousand lies beside the other values; it is still read in lux. */
+/** Light is drawn in thousands of lux, beside the other values, but the tooltip gives it in lux. */
 const inLux = (value: number) => String(Math.round(value * 1000));
 
 /** What sensors measure, in the order of the lines. */
@@ -57,8 +57,9 @@ const CURTAIN_NAMES = [9, 10, 11, 12, 13, 14, 15, 16, 24, 25, 26, 27];
 const RELAYS = Array.from({ length: 32 }, (_, relay) => relay);
 
 /**
- * What the controller switches and moves; none before it has told its names. Sites name outputs like each
- * other and like what sensors measure. The chart tells lines by their names, so each gets one of its own.
+ * Returns the lines for a controller's curtains and relays; none before it has told their names. Several
+ * outputs of a site may have one name, or that of something a sensor measures. The chart tells lines apart by
+ * their names, so each gets one of its own.
  */
 export function outputSeries(
   deviceNames: readonly string[],

@@ -8,13 +8,16 @@ export interface FormDescription {
   readonly head: string;
   /** Stands above the fields, and names the command by which the values are set. */
   readonly basename: string;
-  /** The values go into the device's memory at once, and not into the file that it starts with. */
+  /**
+   * True when the values go straight into the device's memory, false when they go into the file that the device
+   * starts with.
+   */
   readonly isCommand: boolean;
   readonly base: readonly FormField[];
 }
 
 interface FormField {
-  /** Its key in the file of values; the memory variable that it sets. */
+  /** The field's key in the file of values, or the memory variable that it sets. */
   readonly field: string;
   readonly disc: string;
   readonly kind: 'text' | 'number' | 'choice' | 'label';
@@ -58,7 +61,7 @@ function readField(field: Json): FormField {
     minlen: parseNumber(textOf(field['minlen'])),
     maxlen: parseNumber(textOf(field['maxlen'])),
     placehold: textOf(field['placehold']),
-    // Nothing can be divided by 0.
+    // Nothing can be divided by 0: such a scale counts as none.
     scale: scale || undefined,
   };
 }
@@ -66,7 +69,10 @@ function readField(field: Json): FormField {
 /** A field with what stands in it. */
 export interface FilledField extends FormField {
   readonly shown: string;
-  /** As the device has it, remarks included, as long as nobody has changed the field. */
+  /**
+   * The value as the device has it, remarks included. Undefined once the user has changed the field, or if the
+   * device has none.
+   */
   readonly stored: string | undefined;
 }
 
@@ -96,8 +102,8 @@ export function withEntry(
 }
 
 /**
- * What was typed since `before`, over the values that the device has now. `clashes` are the fields that somebody
- * else has changed, too.
+ * Puts what was typed since `before` over the values that the device has now. `clashes` names the typed fields
+ * that somebody else has changed, too.
  */
 export function withTypedValues(
   present: ReadonlyMap<string, string>,
@@ -108,7 +114,7 @@ export function withTypedValues(
   const merged = fillFields(fields, present).map((now, i) => {
     const field = fields[i]!;
     const old = before.get(field.field);
-    // One that the device has no value for shows the form's own until somebody types.
+    // A field that the device has no value for shows the form's own value until somebody types.
     const isTyped =
       field.stored === undefined && (old !== undefined || field.shown !== field.value);
     if (!isTyped) return now;
@@ -119,7 +125,10 @@ export function withTypedValues(
   return { fields: merged, clashes };
 }
 
-/** An entry that is no number stays what it is; none at all counts as 0 where there is a scale. */
+/**
+ * Returns the value to store for what the field shows. Text that is no number stays as it is; with a scale an
+ * empty field counts as 0.
+ */
 function scaled(
   { scale, shown }: FilledField,
   convert: (text: string, scale: number) => string | undefined,
@@ -128,8 +137,8 @@ function scaled(
 }
 
 /**
- * The file that the device starts with, without its end mark. It takes whole steps. Entries that the form
- * has no field for stay.
+ * Returns the file that the device starts with, without its end mark. The file takes scaled values in whole
+ * numbers only. Entries that the form has no field for stay.
  */
 export function valuesText(
   fields: readonly FilledField[],
@@ -148,7 +157,7 @@ export function commandText(fields: readonly FilledField[]): string {
     .join('');
 }
 
-/** Some entries of a form are headings only. */
+/** Leaves out the entries of a form that are headings only. */
 function withKey(fields: readonly FilledField[]): readonly FilledField[] {
   return fields.filter(({ field }) => field !== '');
 }
@@ -169,7 +178,7 @@ export function faultOf(field: FilledField, isCommand: boolean): 'breaks' | 'num
   return isTyped && field.kind === 'number' && !isNumber ? 'number' : undefined;
 }
 
-/** True when the entry is shorter or longer than the device wants it. It takes it all the same. */
+/** True when the value is shorter or longer than the form asks for. The device takes it all the same. */
 export function hasOddLength({ kind, shown, minlen = 1, maxlen = Infinity }: FilledField): boolean {
   const isTyped = kind === 'text' || kind === 'number';
   return isTyped && (shown.length < minlen || shown.length > maxlen);

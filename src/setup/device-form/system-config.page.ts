@@ -131,7 +131,7 @@ export class SystemConfigPage {
     );
   }
 
-  /** Other devices than greenhouse controllers and machines know no sign-in. */
+  /** Only greenhouse controllers and machines have a sign-in. Their series begin with 1 or 2. */
   private async signIn(device: Device, isCurrent: () => boolean): Promise<void> {
     if (!/^[12]/.test(device.series)) return;
     await this.auth.signInOrLeave(device, device.kind, isCurrent);

@@ -40,13 +40,16 @@ type Card = 'rename' | 'store' | 'deliver' | 'add';
 /** Cards that are about the chosen line */
 const OF_LINE: readonly Card[] = ['rename', 'store', 'deliver'];
 
-/** What a card takes: a name or a quantity, and for some why the goods move. */
+/**
+ * The fields of a card: `text` is a name or a quantity, `reason` says why goods move, where the card asks for
+ * that.
+ */
 const newEntry = () => new EntryForm(() => ({ text: '', reason: '' }), { choices: ['reason'] });
 
-/** False when the user has decided against it. */
+/** The work of a card. Resolves to false when the user has decided against it. */
 type Work = (cloud: Peer, questions: Questions) => Promise<boolean | void>;
 
-/** What lies in a store, and all that is done with it. */
+/** Shows what lies in a store, with all that can be done with it. */
 @Component({
   selector: 'app-inquery',
   imports: [
@@ -86,7 +89,7 @@ export class InqueryPage {
 
   protected readonly tables = this.warehouse.all;
   protected readonly choicesOf = choicesOf;
-  /** Codes that the cloud has refused are not tried again. */
+  /** The highest code that new goods were given here. A code that the cloud has refused is not tried again. */
   private triedCode = 0;
 
   protected readonly p_id = signal('1');
@@ -94,7 +97,7 @@ export class InqueryPage {
   protected readonly goods_name = signal('');
 
   private readonly reading = new Reading();
-  /** None before the first query */
+  /** Undefined before the first query */
   protected readonly lines = signal<readonly StockLine[] | undefined>(undefined);
   private readonly hasAsked = signal(false);
   protected readonly isAsking = computed(
@@ -168,7 +171,7 @@ export class InqueryPage {
   });
 
   constructor() {
-    // What the other pages of the warehouse have changed shows on the way back.
+    // The tables and the stock are read on each visit, as other pages of the warehouse may have changed them.
     this.page.whenOpened(() => {
       this.session.basesession.usercode = localStorage.getItem('user') ?? '';
       void this.inquiryStores();
@@ -201,7 +204,7 @@ export class InqueryPage {
     const before = this.chosen();
     this.chosen.set(line);
     if (!before || (line && isSameLine(before, line))) return;
-    // The next line mostly moves for the same reason.
+    // The reason is kept: the next line mostly moves for the same one.
     for (const card of OF_LINE) this.cards[card].open({ ...this.cards[card].fields(), text: '' });
   }
 
@@ -226,7 +229,10 @@ export class InqueryPage {
     await this.confirmed(card, () => send(move), done, failed);
   }
 
-  /** Nothing more comes in for a line that is gone: the card for that closes, too. */
+  /**
+   * Deletes the chosen line. This is done as the work of the "store" card, so that the card closes: nothing can
+   * be taken into a line that is gone.
+   */
   private async deleteGoods(): Promise<void> {
     const line = this.current()?.line;
     const { noneToDelete, deleteDone, deleteFailed } = this.uis;
@@ -264,7 +270,7 @@ export class InqueryPage {
     return this.confirmed(card, work, done, this.common.updateFailed);
   }
 
-  /** Does what a card is for, and closes it unless something else is typed there by then. */
+  /** Does the work of a card, and closes the card unless something else was typed in it meanwhile. */
   private async confirmed(card: Card, work: Work, done: string, failed: string): Promise<void> {
     const form = this.cards[card];
     const typed = form.fields();
@@ -281,7 +287,7 @@ export class InqueryPage {
       (_, failure) => void this.message.toast(changeFailureText(failure, failed)),
     );
     if (answer?.value) void this.message.toast(done);
-    // After a lost answer nobody knows what the cloud has.
+    // Both are read again also after a failure: when an answer was lost, nobody knows what the cloud has.
     void this.inquiryStores();
     if (this.lines()) void this.inquiryGoods();
   }
