@@ -1,11 +1,11 @@
-// Every check of the project on any machine: npm test
+// Runs every check of the project on any machine: npm test
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { installPackages, run } from './tools.mjs';
 
 const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome'];
-/** The smaller one is not in every distribution. */
+/** In order of preference: the smaller package is not in every distribution. */
 const PACKAGES = ['chromium-headless-shell', 'chromium'];
 
 function onPath(names) {
@@ -34,7 +34,7 @@ function readJson(file) {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
 }
 
-/** A test file that could not even be loaded has no tests, yet it failed. */
+/** Counts a test file that could not be loaded as one failure, although it reports no tests. */
 function countUnitTests(file) {
   const report = readJson(file);
   if (!report) return undefined;
@@ -58,7 +58,7 @@ const unitReport = join(reports, 'unit.json');
 const browserReport = join(reports, 'browser.json');
 const total = { passed: 0, failed: 0 };
 
-/** Adds a tool's tests to the total; one that fails without a failed test counts as one failure. */
+/** Adds a tool's tests to the total; a tool that fails without a failed test counts as one failure. */
 function report(name, { code, output }, tests = { passed: 0, failed: 0 }) {
   console.log(`\n--- ${name}${code === 0 ? '' : ' FAILED'}\n${output.trimEnd()}`);
   total.passed += tests.passed;

@@ -13,7 +13,7 @@ export function run(command, args, { env = {}, capture = false } = {}) {
   return new Promise((done) => {
     const child = spawn(command, args, {
       cwd: root,
-      // Few large files instead of many small ones: each costs a slow phone a round trip.
+      // Makes the build write few large files: each file costs a slow phone a round trip.
       env: { ...process.env, PATH: path, NG_BUILD_OPTIMIZE_CHUNKS: '1', ...env },
       shell: process.platform === 'win32',
       stdio: ['ignore', capture ? 'pipe' : 'inherit', capture ? 'pipe' : 'inherit'],

@@ -6,7 +6,7 @@ import { short } from './wire';
 const HOUSE = '10000001';
 const MACHINE = '20000001';
 
-/** A living installation whose clock a test turns. */
+/** An installation whose clock moves only when a test lets time `pass`. */
 function installation(frozen = false) {
   let now = new Date(2026, 4, 12, 13, 0, 0);
   const simulator = new Simulator({ now: () => now, frozen });

@@ -30,7 +30,7 @@ const MACHINE_PORT = '4005';
 const CONTROLLER = '10000001';
 const MACHINE = '20000001';
 
-/** Who answers at an address of the local network. */
+/** Series of the devices at the addresses of the local network. */
 const DEVICES: Readonly<Record<string, string>> = {
   '192.168.68.200': CONTROLLER,
   '192.168.68.201': MACHINE,
@@ -62,7 +62,7 @@ function unescapeXml(text: string): string {
   });
 }
 
-/** Series and message of a SOAP call, by local names; undefined when it is none of ours. */
+/** Returns the series and message of a SOAP call, whatever its namespace prefixes; undefined for any other body. */
 function readCall(body: string): { series: string; message: string } | undefined {
   const [, operation] = /<(?:\w+:)?(requestRemote|request)[\s>]/.exec(body) ?? [];
   const values = [...body.matchAll(/<arg(\d)>([^<]*)<\/arg\1>|<arg\d\/>/g)].map((match) =>
@@ -105,7 +105,7 @@ function corsHeaders(origin: string | undefined): Record<string, string> {
   };
 }
 
-/** The series and channel that a local address stands for. */
+/** Returns the channel and series that a request to a local address is meant for. */
 function localTarget(url: URL, series: string): { channel: Channel; series: string } {
   const byFertilizer = url.port === MACHINE_PORT;
   const atAddress = DEVICES[url.hostname] ?? (byFertilizer ? MACHINE : CONTROLLER);
@@ -113,7 +113,7 @@ function localTarget(url: URL, series: string): { channel: Channel; series: stri
 }
 
 /**
- * Answers the cloud's two paths, the local devices' "/request", the pictures of both and the web pages
+ * Answers the cloud's paths, the local devices' "/request", the pictures of both and the web pages
  * beside the app; undefined for every other path.
  */
 export async function handleHttp(
@@ -151,13 +151,13 @@ export async function handleHttp(
   } else {
     const form = new URLSearchParams(body);
     message = form.get('rq') ?? '';
-    // The cloud takes this one by the form that devices understand.
+    // This message goes to the cloud, although it comes as a form like those to local devices.
     target = message.startsWith('905#')
       ? { channel: 'greenhouse', series: '' }
       : localTarget(url, form.get('sn')?.trim() ?? '');
   }
 
-  // On the local network both channels go by the code of the greenhouse channel.
+  // On the local network both channels use the session code of the greenhouse channel.
   const codes = simulator.sessionCodes;
   const granted = codes[cloudChannel ?? 'greenhouse'];
   const code = header('authcode');

@@ -21,25 +21,28 @@ interface ReceivedMessage {
   message: string;
   code: string;
   at: number;
-  /** Why the peer could not read it: a fault of the app. */
+  /** Why the peer could not read the message. It always means a fault of the app. */
   problem?: string;
 }
 
 export interface SimulatorOptions {
   now?: () => Date;
-  /** No drift and no made-up past: readings and histories keep their sample values. */
+  /** Keeps readings and histories at their sample values, instead of letting them change with time. */
   frozen?: boolean;
 }
 
 /** A cloud service, controllers and a fertigation machine that live in memory. */
 export class Simulator {
   readonly messages: ReceivedMessage[] = [];
-  /** The codes by which the two channels know a session again. */
+  /** The codes by which the two channels recognise a session. */
   readonly sessionCodes: Readonly<Record<Channel, string>> = {
     greenhouse: `G${randomUUID().slice(0, 8)}`,
     fertilizer: `F${randomUUID().slice(0, 8)}`,
   };
-  /** Without cross-origin headers a browser shows the pictures of a device, and keeps them from the app. */
+  /**
+   * Whether devices send their pictures with cross-origin headers. Without these a browser shows the pictures, but
+   * does not let the app read them.
+   */
   letsPicturesBeRead = true;
   private readonly now: () => Date;
   private readonly rules = new Rules();
@@ -52,7 +55,10 @@ export class Simulator {
     this.world = newWorld(options.frozen ?? false, this.last);
   }
 
-  /** The reply as the app gets it, lead character included. Fails when a rule lets the exchange fail. */
+  /**
+   * Resolves to the reply as the app receives it, including the lead character. Rejects when a rule makes the
+   * exchange fail.
+   */
   async handle(channel: Channel, series: string, message: string): Promise<string> {
     const outcome = await this.exchange(channel, series, message);
     if (outcome.kind === 'reply') return outcome.text;
@@ -78,7 +84,7 @@ export class Simulator {
     });
   }
 
-  /** Replaces, delays or fails replies; gives the function that ends it. */
+  /** Replaces, delays or fails replies. Returns a function that ends this. */
   intercept(match: Match, action: Action): () => void {
     return this.rules.add(match, action);
   }
@@ -137,12 +143,12 @@ export class Simulator {
     files.delete(path);
   }
 
-  /** A site as it comes from its maker: nobody has set up anything, so it has none of its files. */
+  /** Removes all files of a site, as on a new device that nobody has set up. */
   makeNew(series: string): void {
     this.site(series).files.clear();
   }
 
-  /** The record of a cloud user in clear: password, sites, operation data. */
+  /** Returns the decrypted record of a cloud user: password, sites, operation data. */
   readUserRecord(user: string): string | undefined {
     const text = this.cloud.files.get(userFile(user));
     return text === undefined ? undefined : decrypt(text.replace(/\^?#\$\^?$/, ''), user);
@@ -152,7 +158,7 @@ export class Simulator {
     this.cloud.files.set(userFile(user), sealedRecord(user, record));
   }
 
-  // Behaviours of peers that are in trouble or old. Those that give a function end with it.
+  // Behaviours of peers that are in trouble or old. Where a method returns a function, calling it ends the behaviour.
 
   /** One more greenhouse, with one zone. */
   addController(series: string): void {
@@ -175,7 +181,7 @@ export class Simulator {
     return this.intercept({ code: '310', series }, { reply: `S01${reason}` });
   }
 
-  /** The peer takes its time, both to act and to reply, until the function is called that this gives. */
+  /** The peer neither acts on the message nor replies until the returned function is called. */
   hold(match: Match, { reply, times }: { reply?: string; times?: number } = {}): () => void {
     let release = (): void => undefined;
     const isDue = new Promise<void>((resolve) => (release = resolve));
@@ -227,7 +233,7 @@ export class Simulator {
     return this.intercept({ code: '462', series }, { reply: `S01|${reason}` });
   }
 
-  /** A machine turns file writes down: "403", "415" or "417". */
+  /** A machine refuses all messages that write files: "403", "415" and "417". */
   refuseFileWrites(series: string, reason = '磁盘已满', result = '01'): () => void {
     return this.intercept(
       { series, message: /^(403|415|417)/ },

@@ -3,7 +3,7 @@ import { ENTRY_PATH, startServer } from './server';
 
 const DEFAULT_PORT = 4200;
 
-/** A port that was asked for must be free; the usual one may give way to another. */
+/** A port requested with PORT must be free. If the default port is taken, any free one is used instead. */
 async function main(): Promise<void> {
   const host = process.env['HOST'] || '127.0.0.1';
   const wanted = process.env['PORT'];

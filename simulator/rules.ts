@@ -9,7 +9,7 @@ export interface Action {
   delayMs?: number;
   /** An HTTP status instead of an answer. */
   status?: number;
-  /** Only so many messages, then the rule is gone. */
+  /** How many messages the rule applies to; all when it is left out. */
   times?: number;
   /** A SOAP fault under a success status. */
   fault?: boolean;

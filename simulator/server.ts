@@ -30,8 +30,8 @@ interface ServedFile {
 }
 
 /**
- * The app has the cloud drop old names at a port of its own, which another program may hold on this machine:
- * what is sent there comes to the app's port.
+ * The app asks the cloud to drop cached names at a separate port, which another program may use on this machine.
+ * This script sends such requests to the app's own port instead.
  */
 const ONE_PORT = `<script>
   {
@@ -41,17 +41,17 @@ const ONE_PORT = `<script>
   }
 </script>`;
 
-/** The sample user may do everything here. */
+/** Adapts the app's entry page to the simulator: the sample user gets all privileges. */
 function forSimulator(html: Buffer): Buffer {
   const setting = 'name="privileged-users" content="';
   const page = html.toString().replace(setting, setting + CLOUD_USER.code);
   return Buffer.from(page.replace('</head>', `${ONE_PORT}</head>`));
 }
 
-/** Compressing the app's files takes longer than many a test that needs them. */
+/** Compressed files of the app, kept because compressing them takes longer than many tests. */
 const zipped = new Map<string, Buffer>();
 
-/** The file of the built app behind a path, or undefined. */
+/** Resolves to the file of the built app at this path; undefined when there is none. */
 async function appFile(root: string, path: string): Promise<ServedFile | undefined> {
   const name = decodeURIComponent(path.slice(ENTRY_PATH.length)) || 'index.html';
   const file = resolve(join(root, name));
@@ -79,7 +79,7 @@ async function readBody(request: IncomingMessage): Promise<string> {
 
 /**
  * Serves the built app under its entry path and the simulator behind it; port 0 takes a free one. A browser
- * that has it as its proxy also finds the devices of the local network.
+ * that uses this server as its proxy also reaches the devices of the local network.
  */
 export async function startServer(options: {
   root: string;
@@ -90,7 +90,7 @@ export async function startServer(options: {
   const { root, simulator, port = 0, host = '127.0.0.1' } = options;
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    // A browser asks its proxy by whole addresses.
+    // A browser that uses this server as its proxy requests whole addresses instead of paths.
     const address = new URL(request.url ?? '/', `http://${request.headers.host ?? host}`);
     const { pathname, search } = address;
     if (pathname === '/' || pathname === ENTRY_PATH.slice(0, -1)) {

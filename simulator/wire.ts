@@ -1,11 +1,11 @@
-/** A message that no device could read: the peer answers with an error, and the app's fault shows. */
+/** Thrown for a message that no device could read. The peer answers with an error, and the fault is recorded. */
 export class UnreadableMessage extends Error {}
 
 /** Reads a packed message from left to right; the lengths in it count UTF-8 bytes. */
 export class PackedReader {
   constructor(private rest: string) {}
 
-  /** Exactly so many characters. */
+  /** Reads exactly `width` characters. */
   fix(width: number): string {
     if (this.rest.length < width) throw new UnreadableMessage(`fewer than ${width} characters`);
     const value = this.rest.slice(0, width);
@@ -13,7 +13,7 @@ export class PackedReader {
     return value;
   }
 
-  /** A value behind a length of so many digits. */
+  /** Reads a length that has this many digits, then the value of that length. */
   sized(digits: number): string {
     const head = this.fix(digits);
     if (!/^\d+$/.test(head)) throw new UnreadableMessage(`"${head}" is no length`);
@@ -39,7 +39,7 @@ export class PackedReader {
   }
 }
 
-/** A value behind its length in bytes, written with so many digits. */
+/** Returns the value behind its length in bytes, which is written with this many digits. */
 export function sized(digits: number, value: string | number): string {
   const text = String(value);
   const length = String(Buffer.byteLength(text));
@@ -47,12 +47,12 @@ export function sized(digits: number, value: string | number): string {
   return length.padStart(digits, '0') + text;
 }
 
-/** Values that each stand behind a one-digit length. */
+/** Returns the values in one text, each behind a one-digit length. */
 export function short(...values: (string | number)[]): string {
   return values.map((value) => sized(1, value)).join('');
 }
 
-/** One line for each entry becomes the text of a device file. */
+/** Joins lines with "^", as device files separate their entries. */
 export function caretLines(text: string): string {
   return text.trim().split('\n').join('^');
 }

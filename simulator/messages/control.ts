@@ -48,7 +48,7 @@ function temporaryReply(control: TemporaryControl, result: string): string {
   );
 }
 
-/** The settings of a start command; a query or an end leaves them empty. */
+/** Reads the settings of a temporary control. Only the command that starts one fills them in. */
 function readTemporary(request: PackedReader): TemporaryControl {
   const [temperature, humidity] = [request.sized(1), request.sized(1)];
   const [fan1, fan2, wetCurtain1, wetCurtain2] = request.list(4, () => request.fix(1));
@@ -91,7 +91,7 @@ function readTemporary(request: PackedReader): TemporaryControl {
   };
 }
 
-/** The code of the n-th condition task, whichever way the edition keeps its configuration. */
+/** Returns the code of the n-th condition task, from the configuration file of either edition. */
 function taskCode(controller: Controller, zone: string, task: string): string | undefined {
   const standard = controller.files.get(`config/auto/${zone}.properties`);
   if (standard !== undefined) return readProperties(standard).get(`triggerjob.${task}.id`);

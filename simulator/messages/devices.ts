@@ -4,7 +4,7 @@ import { zoneClimateAt } from '../state/controller';
 import { readingTimes } from '../state/history';
 import { UnreadableMessage } from '../wire';
 
-/** What a sensor would have shown at a moment, in the scale of its kind. */
+/** Returns what a sensor would have shown at this time, in the units in which its kind of device reports. */
 function reading(site: Site, kind: string, time: Date): number {
   const hour = time.getHours() + time.getMinutes() / 60;
   if (site.kind === 'machine') {
@@ -50,7 +50,7 @@ export const deviceMessages: Handlers<Site> = {
   '903': (site) => `S903|${site.upgradeReport}`,
 };
 
-/** Numbered variables, always by the fertigation channel. */
+/** Numbered variables: controllers, too, answer for them on the fertigation channel. */
 export const memoryMessages: Handlers<Site> = {
   '461': (site, { message }) => {
     const [, , keys = ''] = message.split('|');

@@ -9,7 +9,7 @@ import { curtainPositions, findZone } from './zones';
 
 const MAIN_SCREEN = 'config/ui/main.json';
 
-/** These two are read by callers that take every "^" out of the reply, its lead included. */
+/** Replies with these files have the lead character "^": the app removes every "^" from them, including this one. */
 const WITHOUT_LEAD = /^config\/(h5ui\.xml|auto\/disable_\w+\.properties)$/;
 const DISABLED_RELAYS = /^config\/auto\/disable_\w+\.properties$/;
 
@@ -53,7 +53,7 @@ function dailyRecords(exchange: Exchange, controller: Controller, zone: Zone, da
   return records.length > 0 ? '^' + records.join('') : '';
 }
 
-/** Files that a device writes by itself, day by day, unless a test has put one there. */
+/** Returns a file that the device writes by itself each day; undefined for any other path. */
 function writtenByDevice(site: Site, path: string, exchange: Exchange): string | undefined {
   const [, folder, zoneNumber = '', day = ''] =
     /^data\/(?:(sms)\/\d{6}|(?:jnl\/)?(\w+))[/.](\d{8})\.dat$/.exec(path) ?? [];
@@ -70,7 +70,7 @@ export function readSiteFile(site: Site, path: string, exchange: Exchange): stri
   return site.files.get(path) ?? writtenByDevice(site, path, exchange);
 }
 
-/** A file as the greenhouse channel gives it; one that does not exist is an empty text. */
+/** Returns the reply of the greenhouse channel; for a file that does not exist it holds an empty text. */
 function readFile(message: string, read: (path: string) => string | undefined): string {
   const request = new PackedReader(message.slice(3));
   request.sized(1);
@@ -113,7 +113,7 @@ function takeConfiguration(controller: Controller, message: string): string {
   request.fix(1);
   request.sized(2);
   request.end();
-  // Controllers go by no other file, whatever they are given.
+  // A controller uses only the configuration file of its own edition.
   const kind = controller.edition === 'pro' ? 'json' : 'properties';
   if (path !== `config/auto/${zone}.${kind}`) throw new UnreadableMessage(`${path} is not in use`);
   takeFile(controller, path, text);

@@ -3,7 +3,7 @@ import { UnreadableMessage } from '../wire';
 const FIELDS = (count: number) => new RegExp(`^\\d{3}(\\^[^^]*){${count}}$`);
 const BARE = /^\d{3}$/;
 
-/** Messages without packed fields, as the peers read them: one separator too few is another message. */
+/** The exact forms of messages without packed fields: with a separator missing, peers do not understand them. */
 const FORMS: Readonly<Record<string, RegExp>> = {
   '001': BARE,
   '002': /^002\|99\|\d+(\|\d+(\.\d+)?){4}$/,
@@ -29,10 +29,10 @@ const FORMS: Readonly<Record<string, RegExp>> = {
   '903': BARE,
 };
 
-/** These carry whole files, whose text may hold anything. */
+/** Messages that carry whole files, whose text may hold anything. */
 const FILES = ['011', '020', '046', '048', '316', '403', '415', '417'];
 
-/** Throws for a message that no peer would understand although its parts could be guessed. */
+/** Throws for a message that real peers would not understand, even if the simulator could guess its parts. */
 export function checkForm(message: string): void {
   const code = message.slice(0, 3);
   if (FORMS[code]?.test(message) === false) throw new UnreadableMessage(`no form of ${code}`);

@@ -3,7 +3,7 @@ import { STILL_CLIMATE } from '../state/climate';
 import { type Machine, endGroupJob, gardenGroups, groupState, valveKey } from '../state/machine';
 import { PackedReader, short, sized } from '../wire';
 
-/** 05-12 08:30 of 20240512 08:30:00 */
+/** Returns "05-12 08:30" for "20240512 08:30:00". */
 function shortMoment(moment: string): string {
   return moment && `${moment.slice(4, 6)}-${moment.slice(6, 8)} ${moment.slice(9, 14)}`;
 }
@@ -14,7 +14,7 @@ function readGroup(message: string) {
   return { id: request.sized(1), request };
 }
 
-/** Irrigation groups: who belongs to one is in the garden file, how it stands is here. */
+/** The state of irrigation groups; the garden file lists their names and valves. */
 export const groupMessages: Handlers<Machine> = {
   '455': (machine, { message }) => {
     const { id, request } = readGroup(message);

@@ -65,7 +65,7 @@ function handlerFor(
   return handler && ((exchange) => handler(site, exchange));
 }
 
-/** What the peer answers. Throws when it cannot read the message or does not know it on this channel. */
+/** Returns the answer of the peer. Throws when the peer cannot read the message or does not know it on this channel. */
 export function answer(channel: Channel, series: string, exchange: Exchange): string {
   const site = exchange.world.sites.get(series);
   if (series !== '' && !site?.reachable) return NO_SUCH_MACHINE;

@@ -25,7 +25,7 @@ function changeUsers(device: Device, message: string, withOperator: boolean): st
   const place = device.users.findIndex((user) => user.code === code);
   const user = device.users[place];
 
-  // A user's own new password travels where the name stands.
+  // When users change their own password, the name field carries the new one.
   if (option === '3') {
     if (!user) return answer('al');
     if (user.password !== password) return answer('05');
@@ -71,7 +71,7 @@ export const controllerUserMessages: Handlers<Controller> = {
   '043': (controller, { message }) => changeUsers(controller, message, false),
 };
 
-/** On the fertigation channel a change also names who asks for it. */
+/** On the fertigation channel a change also names the user who asks for it. */
 export const fertilizerUserMessages: Handlers<Site> = {
   ...userList,
   '040': (site, { message }) =>

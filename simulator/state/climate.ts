@@ -39,7 +39,7 @@ export const STILL_CLIMATE: Readonly<Climate> = {
 /** How far a vent of the house stands open: 0 closed, 1 wide open. */
 type Opening = number;
 
-/** The weather of a moment, the same whenever it is asked for, and what a house makes of it. */
+/** Returns the climate inside and outside a house. The same moment always gives the same weather. */
 export function climateAt(moment: Date, opening: Opening, place: number): Climate {
   const hour = moment.getHours() + moment.getMinutes() / 60 + moment.getSeconds() / 3600;
   const day = Math.floor((moment.getTime() - moment.getTimezoneOffset() * 60_000) / 86_400_000);

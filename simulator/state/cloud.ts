@@ -47,7 +47,7 @@ export function userFile(user: string): string {
   return `user/${user}.properties`;
 }
 
-/** A user's record as the cloud keeps it: only the user's code opens it. */
+/** Encrypts a user's record as the cloud keeps it, with the user's code as the key. */
 export function sealedRecord(user: string, record: string): string {
   return encrypt(record, user) + '#$';
 }

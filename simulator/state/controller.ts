@@ -12,7 +12,7 @@ export interface WateringJob {
   end: string;
 }
 
-/** Settings of a temporary control as they travel, by the place of each in the start command. */
+/** Settings of a temporary control as messages carry them, in the order of the start command. */
 export interface TemporaryControl {
   running: boolean;
   temperature: string;
@@ -155,7 +155,7 @@ export function zoneClimateAt(controller: Controller, zone: Zone, moment: Date):
   return climateAt(moment, opening(zone), controller.zones.indexOf(zone));
 }
 
-/** Curtains whose relay is on travel on; the air follows the sun and the open vents. */
+/** Moves the curtains whose relay is on, and lets the climate follow the sun and the open vents. */
 export function letTimePass(controller: Controller, now: Date, seconds: number): void {
   for (const zone of controller.zones) {
     const relays = relaysByName(zone);

@@ -41,7 +41,7 @@ export interface Irrigation {
   manual: boolean;
 }
 
-/** How an irrigation group stands; its name and valves are in the garden file. */
+/** The state of an irrigation group; its name and valves are in the garden file. */
 interface GroupState {
   /** 0 waiting, 1 queued, 2 running, 3 done, 4 faulty. */
   state: string;
@@ -80,7 +80,7 @@ const SAMPLE_IRRIGATION: Irrigation = {
   manual: false,
 };
 
-/** One group is at work: since the given moment, or since that of the sample data. */
+/** Creates a machine with one group at work, since the given moment or since that of the sample data. */
 export function newMachine(series: string, workingSince?: Date): Machine {
   const device = newDevice(series, MACHINE_FILES);
   device.memory.set('2.1', '1520').set('2.5.0', '0');
@@ -118,7 +118,7 @@ export function newMachine(series: string, workingSince?: Date): Machine {
   };
 }
 
-/** What is wired to a machine before anybody has named it. */
+/** The valves that are wired to a machine before anybody has named them. */
 const UNNAMED_VALVES: Valve[] = [
   { board: '1', index: '3', name: '' },
   { board: '1', index: '4', name: '' },
@@ -187,7 +187,7 @@ interface ManualCommand extends Omit<Run, 'turnStarted'> {
   valves: { board: string; index: string; open: boolean }[];
 }
 
-/** Starts a run or changes the one that goes on. */
+/** Starts a run or changes the current one. */
 export function runManually(machine: Machine, command: ManualCommand, now: Date): void {
   const wanted = command.valves.filter((valve) => valve.open).map(valveKey);
   for (const valve of command.valves) if (!valve.open) machine.open.delete(valveKey(valve));
@@ -272,7 +272,7 @@ export function letMachineWork(machine: Machine, now: Date): void {
   letRecyclerWork(machine.recycler, now);
 }
 
-/** Every valve waters in the morning and at noon: what a machine has done before anyone looked. */
+/** Makes up a history in which every valve waters in the morning and at noon. */
 export function pastIrrigations(machine: Machine, first: string, last: string, now: Date) {
   const irrigations: Irrigation[] = [];
   const common = commonValves(machine);

@@ -1,4 +1,7 @@
-/** A controller reports its 32 relays in two banks of 16, in an order of its own: the name of each bit. */
+/**
+ * A controller reports its 32 relays in two banks of 16 bits, and not in the order of their names. Each entry is
+ * the place of the bit's relay among the names.
+ */
 const BANK_NAMES = {
   relayBank: [0, 1, 15, 16, 4, 5, 6, 13, 14, 11, 12, 2, 3, 9, 10, 7],
   waterBank: [22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 17, 18, 8, 19, 20, 21],
@@ -19,10 +22,10 @@ export function relaysByName(banks: RelayBanks): boolean[] {
   return relays;
 }
 
-/** For each curtain the relay that moves it forward; the next one moves it back. */
+/** For each curtain the relay that moves it forward; the relay after it moves the curtain back. */
 export const CURTAIN_RELAYS = [9, 11, 13, 15, 17, 19, 22, 24, 26, 28, 30] as const;
 
-/** Messages name a curtain's motor by a number of their own. */
+/** The curtain that belongs to each motor number, as messages use them. */
 export const CURTAIN_OF_MOTOR: Readonly<Record<string, number>> = {
   '0': 1,
   '1': 0,

@@ -10,7 +10,7 @@ export interface World {
   readonly cloud: Cloud;
 }
 
-/** Has the names of a controller that cannot give its own. */
+/** The site whose name file serves controllers that cannot give their own. */
 const SAMPLE_SERIES = '10000000';
 
 export function newWorld(frozen: boolean, now: Date): World {

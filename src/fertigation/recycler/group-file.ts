@@ -3,12 +3,15 @@ import { PropertyFile, readPropertyFile } from '@core/codec/property-file';
 /** The keys of a recycler file in the order in which machines keep them */
 interface FileOrder {
   readonly head: readonly string[];
-  /** Of each item of the list `group.` */
+  /** The keys of each item of the list `group.` */
   readonly group: readonly string[];
   readonly tail: readonly string[];
 }
 
-/** The file as it is written: keys that the app does not know stand last, groups beyond the list's end go. */
+/**
+ * Returns the file with its keys in this order. Keys that the app does not know come last, and groups beyond the end
+ * of the list are removed.
+ */
 export function inFileOrder(file: PropertyFile, { head, group, tail }: FileOrder): PropertyFile {
   const count = file.count('group.');
   const groups = Array.from({ length: count }, (_, i) =>

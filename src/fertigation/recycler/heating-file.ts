@@ -2,7 +2,7 @@ import { PropertyFile } from '@core/codec/property-file';
 import { fromScaled, parseNumber, toScaled } from '@core/numbers';
 import { inFileOrder } from './group-file';
 
-/** One time of heating as it is shown and typed */
+/** One period of heating as it is shown and typed */
 export interface HeatingGroup {
   readonly name: string;
   /** `HH:mm:ss` */
@@ -50,7 +50,7 @@ export function withHeating(file: PropertyFile, isOn: boolean): PropertyFile {
   return file.edit((draft) => draft.set('enabled', isOn ? 1 : 0));
 }
 
-/** The whole file as it is written */
+/** Returns the file as it is written to the machine. */
 export function heatingFile(file: PropertyFile): PropertyFile {
   return inFileOrder(withHeating(file, isHeatingOn(file)), {
     head: ['enabled', 'group.size'],

@@ -13,10 +13,10 @@ interface Options<Item> {
   /** Fields that nobody can empty again, see `EntryForm` */
   readonly choices?: readonly (keyof Item)[];
   readonly itemsOf: (file: PropertyFile) => readonly Item[];
-  /** Why the item cannot stand at this place, or behind the others where none is given */
+  /** Returns why the item cannot be stored at this place, or at the end of the list when no place is given. */
   readonly refusalOf: (item: Item, place?: number) => Notice | undefined;
   readonly put: (file: PropertyFile, item: Item, place?: number) => PropertyFile;
-  /** What is typed then cannot be stored. */
+  /** While this returns true, `submit` leaves out what is typed in the form. */
   readonly isLocked?: () => boolean;
   readonly texts: {
     readonly noneToDelete: Notice;
@@ -27,8 +27,8 @@ interface Options<Item> {
 }
 
 /**
- * The items of a recycler's file and the form of one of them. They are edited here, and the machine learns of all
- * at once. Places are counted from 1.
+ * The list in a recycler's file and the form for one of its items. Changes stay in the app until `submit` writes the
+ * whole file to the machine. Places are counted from 1.
  */
 export class ListForm<Item extends object> {
   private readonly page = inject(DevicePage);
@@ -37,7 +37,7 @@ export class ListForm<Item extends object> {
   readonly items = computed(() => this.options.itemsOf(this.options.file.content()));
   private readonly typed: EntryForm<Item>;
   readonly value: Signal<Item>;
-  /** The item that the form shows, and that buttons change or delete: the marked one. */
+  /** The place of the marked item: the form shows this item, and buttons change or delete it. */
   readonly selected: Signal<number | undefined>;
 
   constructor(private readonly options: Options<Item>) {
@@ -55,7 +55,10 @@ export class ListForm<Item extends object> {
     this.typed.open(this.items()[place - 1]!, place);
   }
 
-  /** Puts the item into the list, as a new one where no place is given; false, with the reason shown, if refused. */
+  /**
+   * Puts the item of the form into the list, as a new one when no place is given. Returns false when the item is
+   * refused, after showing the reason.
+   */
   putAt(place?: number): boolean {
     const item = this.value();
     const refusal = this.options.refusalOf(item, place);
@@ -72,7 +75,7 @@ export class ListForm<Item extends object> {
     const place = this.selected();
     if (place === undefined) return void this.message.mention(...this.options.texts.noneToDelete);
     this.options.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
-    // What the form shows stays there, but shall not come back by itself.
+    // The form keeps its values but counts as unchanged, so that `submit` does not add the deleted item again.
     this.typed.fill(this.value());
   }
 
@@ -94,7 +97,7 @@ export class ListForm<Item extends object> {
     this.follow(before);
   }
 
-  /** The changes of others may have come in. `before` is the list as it was. */
+  /** Finds the marked item again after others' changes have come into the list. `before` is the list as it was. */
   private follow(before: readonly Item[]): void {
     const place = this.selected();
     if (place === undefined) return;

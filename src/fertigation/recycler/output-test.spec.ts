@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { IDLE_TEST, asReported, switchOutput, switchTank, testCommand } from './output-test';
 import { packRecyclerCommand, readRecyclerState } from './recycler-command';
 
-/** Values behind their lengths */
+/** Packs values as messages do, each behind its length. */
 const v = (...values: (string | number)[]) =>
   values.map((value) => String(value).length + String(value)).join('');
 

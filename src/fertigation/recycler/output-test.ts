@@ -35,14 +35,14 @@ export interface OutputTest {
   readonly on: ReadonlySet<TestOutput>;
   /** The tank whose switch is on */
   readonly tankOn?: Tank;
-  /** The tank chosen last: it stays the machine's also when its switch is off again. */
+  /** The tank chosen last; the machine keeps it when the tank's switch is off again. */
   readonly tank?: string;
   readonly showsEcPh: boolean;
   readonly addsDoses: boolean;
   readonly feeds: boolean;
   /** Litres as typed */
   readonly doses: Doses;
-  /** The doses as the machine last had them */
+  /** The doses as the machine last reported them, in litres */
   readonly reported: Doses;
   readonly feed: Readonly<Record<'seconds' | 'ec' | 'ph', string>>;
 }
@@ -69,7 +69,7 @@ const TESTING = '10';
 
 export const isTesting = ({ mode }: RecyclerState) => mode === TESTING;
 
-/** The outputs are as the machine has them; what is typed stays, unless only others have changed it. */
+/** Takes over the outputs and doses that the machine reports, except for doses that the user has changed. */
 export function asReported(before: OutputTest, state: RecyclerState): OutputTest {
   const { test } = state;
   if (!test) return { ...before, isRunning: false };
@@ -87,12 +87,12 @@ export function asReported(before: OutputTest, state: RecyclerState): OutputTest
     doses,
     reported,
     tank,
-    // A switch that is off leaves its tank to the machine, which cannot tell of it.
+    // The machine reports a tank even while the tank's switch is off, so only another tank turns a switch.
     tankOn: tank === before.tank ? before.tankOn : isKnownTank ? tank : undefined,
   };
 }
 
-/** The machine has taken this test, and tells what is to be dosed from now on. */
+/** Returns the test that the machine has accepted, with the doses from the machine's answer as the reported ones. */
 export function asAccepted(test: OutputTest, answer: RecyclerState): OutputTest {
   return answer.test ? { ...test, reported: dosesOf(answer.test) } : test;
 }
@@ -100,7 +100,7 @@ export function asAccepted(test: OutputTest, answer: RecyclerState): OutputTest 
 const dosesOf = ({ doses }: NonNullable<RecyclerState['test']>): Doses =>
   eachLiquor((liquor) => inLitres(doses[liquor]));
 
-/** Machines of the second layout report these on the recycler's board, from its first place on. */
+/** The outputs that machines of the second layout report in the first places of the recycler's board. */
 const SECOND_LAYOUT = ['circulationpump', 'drainvalve', 'outletvalve', 'siren'] as const;
 
 function reportedOutputs({
@@ -116,7 +116,7 @@ function reportedOutputs({
   if (layout === '0') return { boards, on: new Set(on) };
   const second = layout === '1' ? SECOND_LAYOUT.filter((_, i) => boards.recycler[i] === '1') : [];
   return {
-    // The siren has no place of its own on the machine's board.
+    // These outputs belong on the machine's board, on which the siren has no place.
     boards: second
       .filter((output) => output !== 'siren')
       .reduce((all, output) => withOutput(all, output, true), boards),
@@ -152,7 +152,7 @@ export function switchTank(test: OutputTest, tank: Tank, isOn: boolean): OutputT
   return { ...test, tank, tankOn: isOn ? tank : undefined, boards: { ...test.boards, recycler } };
 }
 
-/** What the machine is told for this test; undefined when a value is no number or does not fit its field. */
+/** Returns the command for this test; undefined when a value is no number or does not fit its field. */
 export function testCommand(test: OutputTest, nextBatch = false): RecyclerCommand | undefined {
   const { showsEcPh, tank, feed, feeds } = test;
   const doses = LIQUORS.map((liquor) => [liquor, inDoses(test.doses[liquor])] as const);
@@ -178,7 +178,7 @@ function inDoses(typed: string): string | undefined {
   return dose !== '' && isSendable(dose) ? dose : undefined;
 }
 
-/** Short to read and still telling all doses apart */
+/** Three decimals are short to read and still tell all doses apart. */
 const inLitres = (dose: string) => String(Number(litres(dose).toFixed(3)));
 
 export function litres(dose: string): number {

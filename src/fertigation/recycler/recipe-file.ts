@@ -2,7 +2,7 @@ import { PropertyFile } from '@core/codec/property-file';
 import { fromScaled, parseNumber, toScaled } from '@core/numbers';
 import { inFileOrder } from './group-file';
 
-/** The values of a recipe in the order of the file, with the steps in which it counts them. */
+/** The values of a recipe in the order of the file, which holds each of them multiplied by this number. */
 const SCALES = {
   ec: 1000,
   ph: 10,
@@ -49,12 +49,12 @@ export function recipesOf(file: PropertyFile): Recipe[] {
   });
 }
 
-/** The values that are typed but no numbers */
+/** Returns the values that were typed but are no numbers. */
 export function wrongValues(recipe: Recipe): RecipeValue[] {
   return VALUES.filter((v) => recipe[v].trim() !== '' && parseNumber(recipe[v]) === undefined);
 }
 
-/** Puts a recipe in the place of another, or behind the last one. What is left empty counts as 0. */
+/** Puts a recipe in the place of another, or behind the last one. Empty fields count as 0. */
 export function withRecipe(file: PropertyFile, recipe: Recipe, place?: number): PropertyFile {
   return file.edit((draft) => {
     const number = place ?? draft.addItem('group.');
@@ -69,7 +69,7 @@ const WINDOW_ENDS = ['st', 'end'] as const;
 export type WindowEnd = (typeof WINDOW_ENDS)[number];
 const TIME_PARTS = ['hour', 'minute', 'second'] as const;
 
-/** One end of the time in which nothing is mixed, `HH:mm:ss` */
+/** Returns the start or end of the time in which nothing is mixed, as `HH:mm:ss`. */
 export function windowOf(file: PropertyFile, end: WindowEnd): string {
   const parts = TIME_PARTS.map((part) => (file.get(`group.${end}_${part}`) ?? '').padStart(2, '0'));
   return parts.every((part) => /^\d\d$/.test(part)) ? parts.join(':') : '00:00:00';
@@ -82,7 +82,7 @@ export function withWindow(file: PropertyFile, end: WindowEnd, time: string): Pr
   );
 }
 
-/** The whole file as it is written, its times complete */
+/** Returns the file as it is written to the machine: in its order, and with both times complete. */
 export function recipeFile(file: PropertyFile): PropertyFile {
   const complete = WINDOW_ENDS.reduce((one, end) => withWindow(one, end, windowOf(one, end)), file);
   return inFileOrder(complete, {

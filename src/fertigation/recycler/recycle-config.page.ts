@@ -155,9 +155,9 @@ export class RecycleConfigPage {
   }
 }
 
-/** What the solution shall be, then how it is mixed */
+/** Returns two groups of fields: the targets of the solution, then how it is mixed. */
 function settingsOf(uis: Texts<typeof recycleConfig>): readonly (readonly Setting[])[] {
-  // These begin with the unit of the field before.
+  // These two texts begin with the unit of the field before them, which is cut off here.
   const [, after = ''] = uis.Second_after_the_cycle.split(/[，,]\s*/);
   const [, pulse = ''] = uis.Second_basic_pulse.split(/[，,]\s*/);
   const targets: readonly Setting[] = [

@@ -94,7 +94,7 @@ export class RecycleJnlPage {
     return dateText(new Date());
   }
 
-  /** The journal on screen is that of the day above it. */
+  /** Clears the journal when the day changes, so that it never stands below the wrong date. */
   protected choose(day: string): void {
     this.latest.cancel();
     if (day !== this.day()) this.log.set(undefined);

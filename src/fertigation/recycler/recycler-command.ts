@@ -8,7 +8,7 @@ import { TransportService } from '@core/transport/transport.service';
 export const LIQUORS = ['a', 'b', 'c', 'd', 'e', 'f', 'acid'] as const;
 export type Liquor = (typeof LIQUORS)[number];
 
-/** In the machine's own units, 840 for a litre */
+/** An amount of each liquor. Messages carry them in the machine's own units, see `DOSE_PER_LITRE`. */
 export type Doses = Readonly<Record<Liquor, string>>;
 
 export const DOSE_PER_LITRE = 840;
@@ -25,7 +25,7 @@ export interface RecyclerCommand {
   readonly doses?: Doses;
   readonly nextBatch?: boolean;
   readonly tank?: string;
-  /** Goes on feeding at this interval while EC and pH call for it. */
+  /** Continuous feeding, repeated at this interval while EC and pH call for it */
   readonly feed?: { readonly isOn: boolean; seconds: string; ec: string; ph: string };
   readonly isOffToday?: boolean;
 }
@@ -102,7 +102,7 @@ export function readRecyclerState(reply: string): RecyclerState {
   };
 }
 
-/** Only then may it begin something else. */
+/** Whether the recycler is idle: only then can it begin something else. */
 export const isAtRest = (mode = '') => mode === WAITING || mode === STOPPED;
 
 const WAITING = '0';

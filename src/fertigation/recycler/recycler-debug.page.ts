@@ -48,7 +48,10 @@ type Option = 'showsEcPh' | 'addsDoses' | 'feeds';
 type Pressed = Tank | TestOutput | Option | 'start' | typeof NEXT_BATCH;
 type Change = (test: OutputTest) => OutputTest;
 
-/** Of the test: before the first answer no output, and after a lost one not whether it still runs */
+/**
+ * How much the page knows of the test: 'nothing' before the machine's first answer, and 'part' after a failure that
+ * leaves open whether the test runs.
+ */
 type Knowledge = 'nothing' | 'part' | 'all';
 
 const RECYCLER = 'recycler';
@@ -110,7 +113,7 @@ export class RecyclerDebugPage {
   });
   protected readonly order = computed(() => this.page.orderOf(RECYCLER));
   private readonly known = this.page.perDevice<Knowledge>(() => 'nothing');
-  /** Unless it is known that no test runs, the operator can stop it. */
+  /** True unless it is certain that no test runs: as long as one may run, the button stops it. */
   protected readonly mayRun = computed(() => {
     const isChanging = this.order().isUnderWay('stop') || this.order().isUnderWay('start');
     return this.known() !== 'all' || this.test().isRunning || isChanging;
@@ -129,13 +132,13 @@ export class RecyclerDebugPage {
     take: (state) => {
       this.state.set(state);
       const hasTurned = this.known() === 'all' && isTesting(state) !== this.test().isRunning;
-      // What is told while a command is under way may be of before.
+      // A state that arrives while a command is under way may be older than the command.
       const isTurned = hasTurned && !this.order().isBusy();
       if (isTurned) {
         this.button.turn();
         if (!isTesting(state)) void this.message.toast(this.uis.endedElsewhere);
       }
-      // What is chosen for the next test is nothing that the machine knows of.
+      // Otherwise the screen stays as it is: the machine does not know what was chosen for the next test.
       if (isTurned || this.known() !== 'all') this.test.update((test) => asReported(test, state));
       this.known.set('all');
     },
@@ -153,7 +156,7 @@ export class RecyclerDebugPage {
 
   protected dosed(liquor: Liquor): string {
     const dose = this.state()?.dosed[liquor];
-    // The break without a width keeps it off the next field on a narrow phone.
+    // The zero-width space lets the text wrap on a narrow phone, where it would run into the next field.
     return dose === undefined ? '' : `/\u200B${litres(dose).toFixed(2)}`;
   }
 
@@ -193,7 +196,7 @@ export class RecyclerDebugPage {
     return this.recycler.send(machine, { command: MACHINE_COMMAND.inquiry });
   }
 
-  /** Before the test begins, a change only says how it shall begin. */
+  /** While no test runs, the change is only kept for the next start and nothing is sent. */
   private async changeTest(pressed: Pressed, change: Change): Promise<void> {
     if (!this.mayRun()) this.test.update(change);
     else if (!this.refusesVisitor()) await this.command(pressed, change);
@@ -205,7 +208,7 @@ export class RecyclerDebugPage {
       (machine) => this.recycler.send(machine, { command: MACHINE_COMMAND.stop }),
       (_, failure) => {
         this.tell(failure);
-        // Also when it was refused: a start from before it may go on, whose answer counts no more.
+        // Even after a refusal: a start sent before the stop may have succeeded, and its answer is ignored.
         this.inquireAnew();
       },
     );
@@ -215,8 +218,8 @@ export class RecyclerDebugPage {
   }
 
   /**
-   * A command tells the machine of all outputs: those that others have switched stay as they are. The screen
-   * follows when the machine has accepted.
+   * Starts the test or changes it. Each command sets all outputs, so the machine is asked for them first: those that
+   * others have switched stay as they are. The screen follows when the machine has accepted.
    */
   private async command(pressed: Pressed, change: Change): Promise<void> {
     const commandFor = (test: OutputTest) => testCommand(change(test), pressed === NEXT_BATCH);
@@ -236,12 +239,12 @@ export class RecyclerDebugPage {
         name: pressed,
         lookUp: (machine) => this.inquire(machine),
         send: async (machine, now: RecyclerState) => {
-          // With what the commands before this one have changed; of the fields what stood there at the tap.
+          // Includes what earlier commands have changed since the tap, but the fields as they were typed at the tap.
           const test = { ...(isShown() ? this.test() : tapped), doses, feed };
           if (!(isStart ? isAtRest(now.mode) : isTesting(now))) {
             if (isStart || test.isRunning)
               throw new Error(isStart ? uis.atWork : uis.endedElsewhere);
-            // The start before it has failed: now it says how the next one shall begin.
+            // The start that this change waited for has failed: the change is kept for the next start.
             if (isShown()) this.test.update(change);
             return now;
           }
@@ -262,17 +265,17 @@ export class RecyclerDebugPage {
   private accepted(state: RecyclerState): void {
     this.state.set(state);
     if (this.known() === 'part') this.known.set('all');
-    // What was asked before tells how it was then.
+    // Asks anew, so that the answer to an earlier inquiry does not bring back an older state.
     this.inquiry.start();
   }
 
-  /** After a refusal all is as it was. */
+  /** After a refusal nothing has changed; after any other failure the machine has to be asked. */
   private readonly failed = (_: string, failure: unknown) => {
     this.tell(failure);
     if (!(failure instanceof Refusal)) this.inquireAnew();
   };
 
-  /** In passing: a dialog that comes late would lie over the stop. */
+  /** Shows a toast, because a dialog that opens late would cover the stop button. */
   private tell(failure: unknown): void {
     const isRefused = failure instanceof Refusal;
     void this.message.toast(isRefused ? FAILED : changeFailureText(failure, `${FAILED}\n`));

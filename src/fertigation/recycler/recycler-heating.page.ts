@@ -117,7 +117,7 @@ export class RecyclerHeatingPage {
     });
   }
 
-  /** Without them, the schedule is there all the same. */
+  /** A failure is not shown: the schedule can be edited without the temperatures of the tanks. */
   private async readTanks(): Promise<void> {
     const read = await this.page.send((machine) => this.recycler.send(machine));
     if (read) this.tanks.set(heatingTanks(read.value));

@@ -28,7 +28,7 @@ export interface RecyclerStatus {
   state: string;
   /** Place of the group that the recycler works for, from 0. */
   workingGroup: string;
-  /** What it mixes now. */
+  /** What the recycler mixes now. */
   target: { waterPercent: string; ec: string; ph: string; shares: readonly string[] };
   notice: string;
   skipsToday: boolean;
@@ -47,7 +47,7 @@ export function readRecyclerStatus(reply: string): RecyclerStatus {
   if (item(1) !== '00') throw new Refusal(item(1));
   // Machines without heaters end their lists earlier.
   const heater = items.length > 18 ? items.slice(18) : [];
-  // A machine may announce more groups than it has: its recycler can be stopped all the same.
+  // A machine may announce more groups than it lists. That is no error: its recycler can still be stopped.
   const rows = (groups === '' ? [] : groups.split('^')).slice(0, Number(item(13)) || 0);
   const isWhole = (row: string) => row.split('#').length >= LEAST_GROUP_ITEMS;
   if (items.length < LEAST_ITEMS || !rows.every(isWhole)) throw new CutReply();
@@ -95,7 +95,7 @@ function readGroup(text: string, isWorking: boolean): RecyclerGroup {
   };
 }
 
-/** Two decimals, from millimetres. */
+/** Converts millimetres to metres with two decimals. */
 export function metres(millimetres: string): string {
   const value = fromScaled(millimetres, 1000);
   return value && Number(value).toFixed(2);

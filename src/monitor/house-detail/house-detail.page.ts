@@ -42,7 +42,7 @@ import { ZoneMenu } from './zone-menu';
 import { ZoneNames } from './zone-names';
 import { ZoneScreens } from './zone-screens';
 
-/** What a command changed can be read so much later. */
+/** How long a controller needs after a command until it reports the change. */
 const AFTER_COMMAND_MS = 1500;
 
 /** One zone of a greenhouse, live, on the screens that its controller describes. */
@@ -91,23 +91,23 @@ export class HouseDetailPage {
   protected readonly screens = inject(ZoneScreens);
   protected readonly uis = textsOf(device_detail);
 
-  /** Device and screen that are open or on their way. */
+  /** The device and screen that the page shows or is loading. */
   private place = '';
-  /** Undefined until the device has answered. */
+  /** Whether the device accepts its user; undefined until that is known. */
   private readonly signedIn = signal<boolean | undefined>(undefined);
   private readonly refused = computed(() => this.signedIn() === false);
 
   private readonly drawings = viewChildren(DeviceScreenComponent);
-  /** A further screen of the device, by its file; empty on the first. */
+  /** The file of the further screen that is open; empty on the device's first screen. */
   private readonly json = signal('');
-  // Where the page was opened from holds until it closes: pages that lead back to it do not say it.
+  /** Kept until the page closes, because pages that lead back here do not say where it was opened from. */
   private fromDashboard = false;
   private readonly embedded = signal(false);
   /** In a frame there is nowhere to go back to from the first screen. */
   protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
   private readonly popover = viewChild(IonPopover);
   protected readonly menuAt = signal<Event | undefined>(undefined);
-  /** Screens were laid out for canvases as wide as the window is high. */
+  /** The screens of devices are designed for a canvas that is as wide as the window is high. */
   protected readonly canvasWidth = document.body.offsetHeight - 20;
 
   protected readonly title = computed(() => {
@@ -118,7 +118,7 @@ export class HouseDetailPage {
     const values = this.live.values();
     return values && { values, names: this.session.getVars(this.page.device()) };
   });
-  /** What stands in the place of the zone's state when that is not known. */
+  /** Replaces the zone's status in the heading when the status could not be read or is old. */
   protected readonly trouble = computed(() => {
     if (this.live.failed()) return textsOf(deviceWork).notRead;
     return this.live.isOld() ? textsOf(common).old : '';
@@ -126,7 +126,7 @@ export class HouseDetailPage {
   private readonly failed = computed(
     () => this.refused() || this.live.failed() || this.screens.failed(),
   );
-  /** Until everything has been drawn once: nobody sees empty screens. */
+  /** True until all screens have been drawn once, so that nobody sees them empty. */
   protected readonly isDataLoading = computed(
     () => !this.failed() && !(this.live.values() && this.screens.areDrawn()),
   );
@@ -134,7 +134,7 @@ export class HouseDetailPage {
   constructor() {
     this.page.whenOpened(() => this.enter());
     this.page.whenLeft(() => this.leave());
-    // A zone that answers again can be asked for what could not be read.
+    // New values show that the device can be reached: what could not be read before is asked for again.
     effect(() => {
       if (this.live.values()) untracked(() => this.loadMissing());
     });
@@ -163,7 +163,7 @@ export class HouseDetailPage {
     void this.menu.load(this.page.device());
   }
 
-  /** At once: the template of a page that is being left no longer follows `menuAt`. */
+  /** Dismisses the menu directly, because the template of a page that is being left no longer follows `menuAt`. */
   private closeMenu(): void {
     void this.popover()?.dismiss();
   }
@@ -191,7 +191,10 @@ export class HouseDetailPage {
     if (await command) this.live.refreshIn(AFTER_COMMAND_MS);
   }
 
-  /** Another zone, another screen, the same again with newer data, or back from a page above. */
+  /**
+   * Begins each visit: of another zone or screen, of the same one with newer data, or on the way back from a page that
+   * was opened from here.
+   */
   private enter(): void {
     const query = this.page.query();
     const device = this.page.device();
@@ -199,7 +202,7 @@ export class HouseDetailPage {
     if (query.get('CPYH') === 'T') this.embedded.set(true);
     if (query.get('desktop') === '1') this.fromDashboard = true;
     this.drawings().forEach((drawing) => drawing.resume());
-    // The configuration pages read the controller's file again.
+    // Tells the configuration pages to read the controller's file again.
     localStorage.setItem('needrenew', '1');
     showAsPanel(this.fromDashboard);
     this.live.open(device, query.get('data'));
@@ -231,7 +234,10 @@ export class HouseDetailPage {
     void this.signIn();
   }
 
-  /** The screens come with it. Who was refused is told so; without an answer there will be another try. */
+  /**
+   * Signs in to the device and then loads its screens. When the device does not answer, `loadMissing` tries again
+   * later.
+   */
   private async signIn(): Promise<void> {
     const isCurrent = this.page.moment();
     this.screens.unreachable.set(false);
@@ -253,7 +259,7 @@ export class HouseDetailPage {
   private async askToSignIn(): Promise<void> {
     const device = this.page.device();
     const { series } = device;
-    // Pages of this app hand no password on: the site list has it.
+    // Only pages outside this app pass a password on. For all others the site list has it.
     const password = this.page.query().get('xpwd') || undefined;
     if (password) hideQuery(this.location, 'xpwd');
     if (this.dac.checkDeviceAuth(device)) {

@@ -24,7 +24,7 @@ export const device_detail = {
   localHouse: ['本地温室', 'Local greenhouse'],
 } as const satisfies TextSection;
 
-/** The zone menu's own rows. */
+/** The rows of the zone menu that lead to pages of the app. */
 export const detail_menu = {
   manu: ['手动', 'Manual'],
   hauto: ['半自动', 'Half-auto'],

@@ -16,7 +16,7 @@ test('a zone detail gives the variables of the screens', () => {
   expect(shown('1.0', '1.1', '1.2')).toEqual([182, 555, 25]);
   // Inner net and roof vent
   expect(shown('1.11', '1.14')).toEqual(['50', '80']);
-  // Light stands before CO2, other than in the reply.
+  // The addresses have light before CO2, the reply has it behind.
   expect(shown('1.31', '1.37', '1.44', '1.51')).toEqual(['235', '618', '12000', '450']);
   expect(shown('1.58', '1.65', '1.72', '1.79')).toEqual(['210', '355', '120', '30']);
   expect(shown('1.32', '1.33', '1.38', '1.45', '1.52')).toEqual(

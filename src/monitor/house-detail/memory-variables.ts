@@ -3,7 +3,10 @@ import { CURTAINS } from '@core/outputs/outputs';
 import { RELAYS } from '@core/outputs/relays';
 import { ZoneDetail } from '@core/services/zone-detail';
 
-/** Addresses of the groups' main values, in the order of the groups; their sensors follow each. */
+/**
+ * The address of each sensor group's main value, in the order of the groups. The group's single sensors have the
+ * addresses behind it.
+ */
 const GROUP_ADDRESSES = [31, 37, 51, 44, 58, 65, 72, 79];
 const SENSORS = 6;
 
@@ -15,8 +18,8 @@ const EXTRA_GROUPS = [
 const EXTRA_SENSORS = 4;
 
 /**
- * The variables that screens show, from a zone's live state. Those that a reply does not reach keep
- * what an earlier one brought.
+ * Returns the variables that screens show, read from a zone's live state. When a reply lacks the extra groups, their
+ * single sensors keep the values from `before`.
  */
 export function zoneVariables(detail: ZoneDetail, before: MemoryValues = new Map()): MemoryValues {
   const values = new Map<string, Scalar | undefined>(before);
@@ -38,7 +41,7 @@ export function zoneVariables(detail: ZoneDetail, before: MemoryValues = new Map
     const states = detail.relays[bank === 'switcher' ? 0 : 1];
     const state = Number(states?.[bit] ?? 0);
     values.set(memoryKey, state);
-    // The fed-back state, which this controller does not tell apart.
+    // Screens can also ask for the fed-back state, but controllers send one state for both.
     values.set(memoryKey.replace(/^8/, '9'), state);
   }
 
@@ -49,13 +52,13 @@ export function zoneVariables(detail: ZoneDetail, before: MemoryValues = new Map
   return values;
 }
 
-/** kPa, from °C and % */
+/** Returns kPa for a temperature in °C and a humidity in %. */
 function vapourPressureDeficit(temperature: number, humidity: number): number {
   const saturated = 0.61078 * Math.exp((17.27 * temperature) / (temperature + 237.3));
   return saturated - (humidity * saturated) / 100;
 }
 
-/** hPa, from °C and % */
+/** Returns hPa for a temperature in °C and a humidity in %. */
 function vapourPressure(temperature: number, humidity: number): number {
   return (humidity / 100) * 6.112 * 10 ** ((7.5 * temperature) / (237.3 + temperature));
 }

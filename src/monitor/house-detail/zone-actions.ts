@@ -56,7 +56,7 @@ export class ZoneActions {
     await this.open(ROUTES[row], device, more[row]);
   }
 
-  /** True when the entry was a command that the device accepted. */
+  /** Resolves to true when the entry was a command that the device accepted. */
   async openEntry(device: Device, { file, name }: MenuEntry): Promise<boolean> {
     if (isCommand(file)) return this.commands.send(file, name);
     if (file) await this.openTarget(device, screenOrForm(file));
@@ -75,7 +75,7 @@ export class ZoneActions {
     await this.open(route, device, query);
   }
 
-  /** A controller that does not say its edition is a standard one. */
+  /** Opens the configuration page for the controller's edition. Without an answer it counts as standard. */
   private async openConfiguration(
     device: Device,
     isPro: (reply: string) => boolean,
@@ -101,7 +101,7 @@ export class ZoneActions {
   }
 
   private async open(route: string, device: Device, more: Params = {}): Promise<void> {
-    // What the user changes elsewhere has to show on the way back.
+    // The user may change the zone on the next page: its state is asked for again on the way back.
     if (route !== 'house-detail') zoneCache.expire(device);
     const path = ['/', ...route.split('/').filter((part) => part !== '')];
     await this.nav.navigateForward(path, {

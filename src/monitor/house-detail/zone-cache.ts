@@ -25,18 +25,21 @@ export const zoneCache = {
     return time > 0 && time <= now && now - time <= FRESH_MS;
   },
 
-  /** The state is about to change: it will do to look at, but not for half a minute. */
+  /** Marks the state as old because it is about to change: pages still show it, but ask for a new one at once. */
   expire(zone: ZoneKey): void {
     localStorage.removeItem(timeKey(zone));
   },
 
-  /** Without a time the text counts as old: another page handed it over. */
+  /**
+   * `time` is when the controller sent the text. Without it the time stored before stays: a text that another page has
+   * handed over has none, and counts as old.
+   */
   store(zone: ZoneKey, text: string, time?: number): void {
     if (!zone.series || !zone.serial) return;
     try {
       localStorage.setItem(textKey(zone), text);
       if (time !== undefined) localStorage.setItem(timeKey(zone), String(time));
-      // The configuration pages hand it back when they return here.
+      // The configuration pages hand this copy over when they lead back here.
       localStorage.setItem('session_data', text);
     } catch (error) {
       console.error('保存温室详情缓存失败:', error);

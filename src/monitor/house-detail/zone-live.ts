@@ -29,16 +29,16 @@ export class ZoneLive {
   private readonly uis = textsOf(device_detail);
 
   private device?: Device;
-  /** The state as the controller sent it, for pages that show it before they ask. */
+  /** The state as the controller sent it, for other pages to show until they have asked for it themselves. */
   readonly text = signal('');
   private readonly detail = signal<ZoneDetail | undefined>(undefined);
   /** Undefined until the zone's state is known. */
   readonly values = signal<MemoryValues | undefined>(undefined);
-  /** The zone was asked in vain, and nothing is known of it. */
+  /** True when a query has failed and no earlier state is known. */
   readonly failed = signal(false);
   readonly status = computed(() => statusText(this.detail()));
 
-  /** Why the next query is sent. */
+  /** Why the next query is sent, for the trace. */
   private source = '';
   private readonly polling = new Polling({
     everyMs: EVERY_MS,
@@ -46,10 +46,10 @@ export class ZoneLive {
     take: (reply) => this.take(reply),
     fail: (failure, isNews) => this.fail(failure, isNews),
   });
-  /** What is known of the zone was told some time ago. */
+  /** True when the controller has not confirmed the shown values for some time. */
   readonly isOld = computed(() => !!this.values() && this.polling.isOld());
 
-  /** Shows what is known of the zone: the last state seen, or else the one handed over. */
+  /** Shows the last state that the app has seen of the zone, or else the one that another page has handed over. */
   open(device: Device, handedOver: string | null): void {
     this.pause();
     const text = zoneCache.read(device) ?? handedOver;
@@ -71,7 +71,7 @@ export class ZoneLive {
     }
   }
 
-  /** A state of the last half minute will do until the next turn. */
+  /** Asks at once, or after the usual interval when the known state is still fresh. */
   resume(): void {
     if (!this.device) return;
     const known = this.values() !== undefined;
@@ -143,7 +143,7 @@ export class ZoneLive {
   }
 }
 
-/** "[自动][在线]"; codes that the app does not know show as they are. */
+/** Returns a text such as "[自动][在线]". Codes that the app does not know are shown as they are. */
 function statusText(detail: ZoneDetail | undefined): string {
   if (!detail) return '';
   const uis = textsOf(common);

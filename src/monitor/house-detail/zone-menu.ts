@@ -6,12 +6,12 @@ import { Device } from '@core/device';
 import { Latest } from '@core/polling';
 import { ConfigFileQueryService } from '@core/services/config-files';
 
-/** Undefined for a text that is no menu. */
+/** Returns undefined when the text is no menu. */
 export function readMenu(text: string): MenuEntry[] | undefined {
   return menuEntries(parseCaretText(text));
 }
 
-/** A controller is asked for its menu once; from then on the copy serves. */
+/** The rows that a controller adds to the menu. It is asked for them once; after that the stored copy is used. */
 @Injectable()
 export class ZoneMenu {
   private readonly files = inject(ConfigFileQueryService);
@@ -29,7 +29,7 @@ export class ZoneMenu {
       const text = await this.files.query(device, 'config/menu.properties');
       const entries = readMenu(text);
       if (!entries) return;
-      // One that breaks off would lack its last rows for good.
+      // An incomplete menu is not stored: it would lack its last rows for good.
       if (series && serial && hasEndMark(text)) localStorage.setItem(key, text);
       if (isCurrent()) this.entries.set(entries);
     } catch (error) {

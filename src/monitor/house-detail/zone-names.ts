@@ -10,10 +10,10 @@ import { failureText, isGivenUp } from '@core/failure';
 import { AlertToastPresenter } from '@core/ui/alert-toast-presenter';
 import { device_detail, variable_labels } from './house-detail.texts';
 
-/** Holds the names that serve a controller without its own. */
+/** The series whose name file serves controllers without names of their own. */
 const DEFAULT_SERIES = '10000000';
 
-/** What screens write beside a variable, by its memory key; the name file may add and replace some. */
+/** Returns the labels of variables on screens, by memory key. The name file may add some and replace others. */
 export function variableNames(names: ControllerNames & Partial<NameFile>): Record<string, string> {
   const relays = RELAYS.map(({ memoryKey, nameIndex }) => [memoryKey, names.relays[nameIndex]]);
   const curtains = CURTAINS.map((curtain) => [curtain.memoryKey, names.devices[curtain.nameIndex]]);
@@ -21,7 +21,7 @@ export function variableNames(names: ControllerNames & Partial<NameFile>): Recor
   return { ...Object.fromEntries(named), ...textsOf(variable_labels), ...names.vars };
 }
 
-/** Names that another page hands over; some pages encode them twice. */
+/** Reads the names that another page has handed over in the address. Some pages encode them twice. */
 export function readHandedNames(text: string | null): ControllerNames | undefined {
   if (!text) return undefined;
   try {
@@ -39,7 +39,7 @@ export class ZoneNames {
   private readonly message = inject(AlertToastPresenter);
 
   async load(device: Device, handedOver: string | null): Promise<void> {
-    // What was handed over stays in the page's address, also when the names have been changed since.
+    // The cache comes first: names in the page's address stay there even when they have been changed since.
     const near = nameCache.read(device) ?? readHandedNames(handedOver);
     const names = near ?? (await this.readFile(device));
     this.session.setVars(device, variableNames(names ?? { relays: [], devices: [] }));

@@ -14,18 +14,18 @@ import { device_detail } from './house-detail.texts';
 
 const APP_PICTURES = 'assets/10000000';
 
-/** The file that describes a zone's screens; undefined where the app's own screen serves. */
+/** Returns the file that describes a zone's screens; undefined when the app's default screen is used. */
 export function screenFileOf(
   { type, local }: Pick<Device, 'type' | 'local'>,
   json: string,
 ): string | undefined {
   if (json) return `config/ui/${json}`;
-  // A local controller is asked for screens of its own whatever its type says.
+  // Sites of type 3 have screens of their own. A local controller of type 0 may have some, too, and is asked.
   const drawsItsOwn = type === '3' || (type === '0' && local);
   return drawsItsOwn ? 'config/ui/main.json' : undefined;
 }
 
-/** Device files end with four marks behind the description, and "^" stands for each line break. */
+/** Screen files end with the four characters "^#$^", and a "^" within them stands for a line break. */
 export function screenText(file: string): string {
   return file.slice(0, -4).replaceAll('^', '');
 }
@@ -39,10 +39,10 @@ export class ZoneScreens extends DeviceScreens {
   private readonly uis = textsOf(device_detail);
   private readonly latest = new Latest();
 
-  /** What went wrong since the zone was opened, in words; empty when nothing did. */
+  /** The text of the last failure since the zone was opened; empty when there was none. */
   readonly failure = signal('');
   readonly failed = computed(() => this.failure() !== '');
-  /** The device could not be asked, so that it is worth another try. */
+  /** True when no complete answer came from the device, so that another try may succeed. */
   readonly unreachable = signal(false);
 
   override clear(): void {
@@ -57,7 +57,7 @@ export class ZoneScreens extends DeviceScreens {
     this.fail(this.uis.drawingError);
   }
 
-  /** `json` names a further screen of the device; the app's pictures serve devices without any. */
+  /** `json` names a further screen of the device. With `appPictures` its pictures come from the app. */
   async load(device: Device, json: string, appPictures: boolean): Promise<void> {
     const isCurrent = this.latest.next();
     this.unreachable.set(false);
@@ -85,7 +85,7 @@ export class ZoneScreens extends DeviceScreens {
     else this.fail(this.uis.mainScreenError.replace('%', () => reason));
   }
 
-  /** Undefined when the device has no main screen or sends one that cannot be unpacked. */
+  /** Resolves to undefined when the device has no main screen or sends one that cannot be unpacked. */
   private async readDevice(
     device: Device,
     path: string,
@@ -100,7 +100,7 @@ export class ZoneScreens extends DeviceScreens {
     }
   }
 
-  /** Further tries run in the background: the user has been told. */
+  /** Shows a toast only for the first failure, because further tries run in the background. */
   private fail(text: string): void {
     if (!this.failed()) void this.message.toast(text);
     this.failure.set(text);
