@@ -288,6 +288,22 @@ test('a template that was saved is kept also when its page is left at once', asy
   expect(simulator.received('048')).toHaveLength(3);
 });
 
+test('a list of kept configurations that could not be read is not called empty', async ({
+  page,
+  simulator,
+}) => {
+  const heal = simulator.intercept('046', { status: 500 });
+  await openHub(page, EDITIONS.standard);
+  await press(page, '云端模板配置');
+  await page.getByRole('button', { name: '下载云端配置' }).click();
+  const isEmpty = page.getByText('当前暂无配置');
+  await expect(page.getByText('未能读取配置清单')).toBeVisible();
+  await expect(isEmpty).toHaveCount(0);
+  heal();
+  await press(page, '重新读取');
+  await expect(isEmpty).toBeVisible();
+});
+
 test('a configuration whose answer is lost is looked for on the device', async ({
   page,
   simulator,

@@ -87,6 +87,17 @@ test('shows a machine on its own page, and the sites alone after it', async ({ p
     'src',
     /#\/fertilizer\?address=192\.168\.68\.201&series=20000001&usercode=admin$/,
   );
+  const machine = page.frameLocator('iframe[title=水肥机]');
+  const back = machine.getByRole('button', { name: '返回' });
+  await machine.getByRole('button', { name: '功能菜单' }).click();
+  await machine.getByRole('button', { name: '系统菜单' }).click();
+  await machine.getByRole('button', { name: '历史' }).click();
+  await back.click();
+  await expect(machine.getByRole('button', { name: '功能菜单' })).toBeVisible();
+  await expect(back).toHaveCount(0);
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await expect(page.getByTitle('水肥机')).toBeInViewport({ ratio: 0.8 });
+
   await page.getByRole('button', { name: '实时数据' }).click();
   await expect(page.getByTitle('水肥机')).toBeHidden();
   await expect(page.getByText('表型状态')).toBeHidden();

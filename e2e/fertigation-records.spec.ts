@@ -156,3 +156,17 @@ test("today's values are drawn beside each other, also when one sensor fails", a
     await asked;
   }
 });
+
+test('a chart whose files do not come says so, and is drawn once they do', async ({ page }) => {
+  // They are asked for when the chart is on the page.
+  await page.route(/\/chunk-[^/]+\.js$/, async (route) =>
+    (await page.locator('app-chart').count()) > 0 ? route.abort() : route.continue(),
+  );
+  await open(page, 'ferti-chart');
+  const chart = page.locator('app-chart');
+  await expect(chart).toHaveText('图表未能加载');
+  await page.unrouteAll();
+  await button(page, '刷新').click();
+  await expect(chart.locator('canvas')).toBeVisible();
+  await expect(chart).toHaveText('');
+});

@@ -8,10 +8,12 @@ import { Refusal, changeFailureText, failureText, isAnswerLost, notSent } from '
 import { Device } from '@core/device';
 import { CloudConfigService, EnterpriseTemplateService } from '@core/services/config-copies';
 import { textsOf } from '@core/i18n/language';
+import { Reading } from '@core/reading';
 import { AlertToastPresenter, Questions } from '@core/ui/alert-toast-presenter';
 import { CommandDirective } from '@core/ui/command.directive';
 import { InputFieldComponent } from '@core/ui/input-field.component';
 import { PageHeaderComponent } from '@core/ui/page-header.component';
+import { ReadingNoticeComponent } from '@core/ui/reading-notice.component';
 import { CONFIG_PAGE, ConfigPage } from '../config-page';
 import { sendable } from '../file-size';
 import { auto_config } from '../hub/auto-config.texts';
@@ -21,7 +23,14 @@ import { LOADED, SCREENS, TemplateScreen, nameFault, readTemplate } from './temp
 /** Keeps the configuration under names, and brings a kept one back to be edited and sent. */
 @Component({
   selector: 'app-template-config',
-  imports: [IonContent, IonButton, CommandDirective, InputFieldComponent, PageHeaderComponent],
+  imports: [
+    IonContent,
+    IonButton,
+    CommandDirective,
+    InputFieldComponent,
+    PageHeaderComponent,
+    ReadingNoticeComponent,
+  ],
   templateUrl: './template-config.page.html',
   styleUrls: ['../../core/ui/cards.scss', './template-config.page.scss'],
   providers: [CONFIG_PAGE, CloudConfigService, EnterpriseTemplateService],
@@ -38,6 +47,7 @@ export class TemplateConfigPage {
 
   protected readonly title = signal('');
   protected readonly screen = signal<TemplateScreen | undefined>(undefined);
+  protected readonly reading = new Reading();
   /** Undefined until the list has been read. */
   protected readonly names = signal<readonly string[] | undefined>(undefined);
   protected readonly selected = signal<string | undefined>(undefined);
@@ -136,18 +146,17 @@ export class TemplateConfigPage {
     if (changed?.value || isLost) await this.refresh();
   }
 
-  private async refresh(): Promise<void> {
+  protected async refresh(): Promise<void> {
     this.names.set(undefined);
     this.selected.set(undefined);
     // Only what can be chosen is listed.
     if (!this.screen() || this.screen()?.saves) return;
-    const list = await this.showing(
-      this.page.send(
-        (device) => this.service().list(device),
-        (why) => void this.message.toast(why),
+    await this.showing(
+      this.reading.read(
+        () => this.service().list(this.page.device()),
+        (names) => this.names.set(names),
       ),
     );
-    if (list) this.names.set(list.value);
   }
 
   private async showing<T>(exchange: Promise<T>): Promise<T> {

@@ -2,7 +2,6 @@ import {
   Component,
   DestroyRef,
   ElementRef,
-  afterNextRender,
   afterRenderEffect,
   inject,
   input,
@@ -10,7 +9,11 @@ import {
   signal,
 } from '@angular/core';
 import type { EChartsCoreOption, EChartsType } from 'echarts/core';
-import { currentLanguage } from '../i18n/language';
+import { TextSection, currentLanguage, textsOf } from '../i18n/language';
+
+const texts = {
+  notLoaded: ['图表未能加载', 'The chart could not be loaded'],
+} as const satisfies TextSection;
 
 export type ChartOption = EChartsCoreOption;
 
@@ -31,14 +34,15 @@ const ON_DARK = [
  */
 @Component({
   selector: 'app-chart',
-  template: '',
-  host: { role: 'img', '[attr.aria-label]': 'label()' },
+  template: '{{ failure() }}',
+  host: { '[attr.role]': "failure() ? 'alert' : 'img'", '[attr.aria-label]': 'label()' },
   styles: `
     :host {
       display: block;
       min-width: 0;
       min-height: 0;
       overflow: hidden;
+      color: var(--app-trouble);
     }
   `,
 })
@@ -63,17 +67,20 @@ export class ChartComponent {
   readonly restored = output();
 
   private readonly chart = signal<EChartsType | undefined>(undefined);
+  protected readonly failure = signal('');
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const destroyed = inject(DestroyRef);
 
-    afterNextRender(async () => {
-      const { init } = await import('./chart-parts');
-      if (destroyed.destroyed) return;
+    const load = async () => {
+      const parts = await import('./chart-parts').catch(() => undefined);
+      if (destroyed.destroyed || this.chart()) return;
+      this.failure.set(parts ? '' : textsOf(texts).notLoaded);
+      if (!parts) return;
       // An element that is not shown yet has no size; the chart gets it when it appears.
       const locale = currentLanguage().toUpperCase();
-      const chart = init(element, this.theme(), { width: 'auto', height: 'auto', locale });
+      const chart = parts.init(element, this.theme(), { width: 'auto', height: 'auto', locale });
       this.listen(chart);
       const sized = new ResizeObserver(() => {
         if (element.clientWidth > 0 && element.clientHeight > 0) chart.resize();
@@ -84,12 +91,16 @@ export class ChartComponent {
         chart.dispose();
       });
       this.chart.set(chart);
-    });
+    };
 
     afterRenderEffect(() => {
       const chart = this.chart();
       const option = this.option();
-      if (!chart) return;
+      if (!chart) {
+        // What could not be loaded gets another try with whatever is to be drawn next.
+        void load();
+        return;
+      }
       if (!option) {
         chart.clear();
         return;

@@ -32,7 +32,12 @@ export function todayOption(curves: Curves, day: string): ChartOption {
       },
     },
     grid: { outerBoundsMode: 'same', top: 120, left: 8, right: 48, bottom: 8 },
-    xAxis: { type: 'category', data: times.map((time) => day + time) },
+    xAxis: {
+      type: 'category',
+      data: times.map((time) => day + time),
+      // All of them are of today.
+      axisLabel: { formatter: (moment: string) => moment.slice(day.length) },
+    },
     yAxis: { type: 'value' },
     series: QUANTITIES.map(({ code, name, divisor, color }) => {
       const curve = curves.get(code);

@@ -121,7 +121,10 @@ export class FertilizerPage {
   private shown?: { device: Device; json: string };
   // Where the page was opened from holds until it closes: pages that lead back to it do not say it.
   private fromDashboard = false;
-  private readonly embedded = signal(false);
+  /** The frame's own address tells it, however often the page in it is loaded anew. */
+  private readonly embedded = signal(
+    !!frameElement?.getAttribute('src')?.includes('#/fertilizer?'),
+  );
   /** In a frame there is nowhere to go back to from the main screens. */
   protected readonly canGoBack = computed(() => !this.embedded() || this.json() !== '');
 
