@@ -101,16 +101,16 @@ export class RuleEditor<Form extends object> implements OpenForm {
 
   open(entry: number): void {
     this.selected.set(entry);
-    this.typed.leave();
-    this.typed.fill(this.rules.read(entry, this.form()), entry);
+    this.typed.revertWithNotice();
+    this.typed.openSilently(this.rules.read(entry, this.form()), entry);
   }
 
   isChanged(): boolean {
     return this.typed.isChanged();
   }
 
-  drop(): void {
-    this.typed.drop();
+  revert(): void {
+    this.typed.revert();
   }
 
   /** Stores the form for an outer button, which reports the success itself. */
@@ -126,7 +126,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
     if (this.refuses(this.rules.fault(form))) return false;
     const { add } = this.rules.texts;
     if (!this.page.save((draft) => this.rules.add(draft, form), add.failed)) return false;
-    this.typed.fill(this.rules.empty);
+    this.typed.openSilently(this.rules.empty);
     this.finish('add', isQuiet ? undefined : add.done);
     return true;
   }
@@ -144,7 +144,7 @@ export class RuleEditor<Form extends object> implements OpenForm {
     if (!this.page.save((draft) => this.rules.modify(draft, form, entry), modify.failed)) {
       return false;
     }
-    this.typed.fill(this.rules.empty);
+    this.typed.openSilently(this.rules.empty);
     this.finish('modify', isQuiet ? undefined : modify.done);
     return true;
   }
@@ -162,8 +162,8 @@ export class RuleEditor<Form extends object> implements OpenForm {
     if (!this.page.save((draft) => this.rules.delete(draft, entry), texts.failed)) return;
     // What was typed for a new entry stays in the form.
     if (this.isOpen()) {
-      this.drop();
-      this.typed.fill(this.rules.empty);
+      this.revert();
+      this.typed.openSilently(this.rules.empty);
     }
     this.finish('delete', texts.done);
   }

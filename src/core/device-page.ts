@@ -155,7 +155,7 @@ export class DevicePage extends Visit<Device> {
   async loadNames(): Promise<void> {
     const isCurrent = this.moment();
     // The change that is still under way may be what gives the controller its first names.
-    const mayBeNamed = this.isChanging();
+    const mayBeNamed = this.hasEarlierChange();
     this.naming.set('under way');
     const loaded = await this.send(
       (device) => this.names.AndLoadNameConfig(device),

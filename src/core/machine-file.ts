@@ -70,7 +70,7 @@ export class MachineFile {
       () => this.page.readToEdit((machine) => this.fetch(machine)),
       (file) => {
         // The edits did arrive, though the answer to the save was lost. So nothing is dropped.
-        if (this.textOf(file) === this.textOf(this.content())) this.held.settle();
+        if (this.textOf(file) === this.textOf(this.content())) this.held.markSaved();
         this.held.open(file);
       },
     );
@@ -118,7 +118,7 @@ export class MachineFile {
     const saved = await this.held.whileSaving(() =>
       this.page.saveOnto(save, (_, failure) => failed(changeFailureText(failure))),
     );
-    if (saved) this.held.fill(saved.file);
+    if (saved) this.held.openSilently(saved.file);
     return saved?.winner;
   }
 

@@ -31,10 +31,10 @@ beforeEach(() => {
     curtain = new EntryForm(() => ({ percent: '' }));
     inner.add({
       isChanged: () => curtain.isChanged(),
-      drop: () => curtain.drop(),
+      revert: () => curtain.revert(),
       store() {
         stored.push(curtain.fields().percent);
-        curtain.settle();
+        curtain.markSaved();
         return true;
       },
     });
@@ -64,7 +64,7 @@ test('nothing is said where nothing is lost', () => {
   rule.change({ lux: '700' });
   curtain.change({ percent: '50' });
   inner.store();
-  rule.settle();
+  rule.markSaved();
   rule.open(NEW);
   expect(stored).toEqual(['50']);
   expect(said).toEqual([]);

@@ -18,7 +18,7 @@ export interface OpenForm {
   /** Does what the form's own button does. Returns false when that is impossible, and has told the user why. */
   store(): boolean;
   /** Puts the form back to what was last stored. */
-  drop(): void;
+  revert(): void;
 }
 
 /**
@@ -37,7 +37,7 @@ export class OpenForms {
 
   /** Adds fields that have no class of their own. `store` does what their button does. */
   addFields(fields: Omit<OpenForm, 'store'>, store: () => boolean): void {
-    this.add({ isChanged: () => fields.isChanged(), store, drop: () => fields.drop() });
+    this.add({ isChanged: () => fields.isChanged(), store, revert: () => fields.revert() });
   }
 
   areChanged(): boolean {
@@ -49,8 +49,8 @@ export class OpenForms {
     return [...this.forms].every((form) => !form.isChanged() || form.store());
   }
 
-  drop(): void {
-    for (const form of this.forms) form.drop();
+  revert(): void {
+    for (const form of this.forms) form.revert();
   }
 }
 
@@ -94,7 +94,7 @@ export class EntryForm<Fields extends object> {
     this.before = state(initial);
     this.fields = parts.fields ?? state(() => this.before());
     this.entry = state<number | undefined>(() => undefined);
-    inject(DestroyRef).onDestroy(() => this.leave());
+    inject(DestroyRef).onDestroy(() => this.revertWithNotice());
   }
 
   change(part: Partial<Fields>): void {
@@ -103,24 +103,24 @@ export class EntryForm<Fields extends object> {
 
   /** Opens another entry, or a new one. Unsaved changes are dropped with a toast. */
   open(fields: Fields, entry?: number): void {
-    this.leave();
-    this.fill(fields, entry);
+    this.revertWithNotice();
+    this.openSilently(fields, entry);
   }
 
-  leave(): void {
+  revertWithNotice(): void {
     if (this.isChanged()) void this.message.toast(textsOf(texts).dropped);
-    this.drop();
+    this.revert();
   }
 
   /** Opens an entry without a toast, where the typed text is stored already or the user gave it up. */
-  fill(fields: Fields, entry?: number): void {
-    this.settle(fields);
+  openSilently(fields: Fields, entry?: number): void {
+    this.markSaved(fields);
     this.fields.set(fields);
     this.entry.set(entry);
   }
 
   /** Notes that the fields are saved: from now on they count as unchanged. */
-  settle(fields: Fields = this.fields()): void {
+  markSaved(fields: Fields = this.fields()): void {
     this.before.set(fields);
   }
 
@@ -131,18 +131,18 @@ export class EntryForm<Fields extends object> {
   async whileSaving<T>(save: () => Promise<T | undefined>): Promise<T | undefined> {
     const [fields, before] = [this.fields(), this.before()];
     const isCurrent = this.visit?.moment() ?? (() => true);
-    this.settle();
+    this.markSaved();
     let saved: T | undefined;
     try {
       return (saved = await save());
     } finally {
       // After the visit has ended, the page itself reports the failure.
-      if (saved === undefined && isCurrent() && this.before() === fields) this.settle(before);
+      if (saved === undefined && isCurrent() && this.before() === fields) this.markSaved(before);
     }
   }
 
-  drop(): void {
-    this.parts.inner?.drop();
+  revert(): void {
+    this.parts.inner?.revert();
     this.fields.set(this.before());
   }
 

@@ -41,7 +41,7 @@ export abstract class Visit<P extends Peer = Peer> {
   readonly isSaving = computed(() => this.saves().includes(JSON.stringify(this.device())));
   private readonly awaitsChange = signal(false);
   /** True while a change that an earlier visit began is still on its way to the device. */
-  readonly isChanging = this.awaitsChange.asReadonly();
+  readonly hasEarlierChange = this.awaitsChange.asReadonly();
 
   private visit = new AbortController();
   protected isShown = false;

@@ -150,12 +150,12 @@ export class EnterpriseDevicesComponent {
   /** What the fields kept from the last time is to be saved again. */
   private openForm(): void {
     this.showEditDevice.set(true);
-    this.typed.settle(EMPTY_DEVICE);
+    this.typed.markSaved(EMPTY_DEVICE);
   }
 
   private closeForm(): void {
     this.showEditDevice.set(false);
-    this.typed.settle();
+    this.typed.markSaved();
   }
 
   protected selectedDeviceType(type: string): void {
@@ -183,7 +183,7 @@ export class EnterpriseDevicesComponent {
     }
     this.list.change({ devices: [...this.ent_devices(), device] });
     this.showEditDevice.set(false);
-    this.typed.fill(EMPTY_DEVICE);
+    this.typed.openSilently(EMPTY_DEVICE);
     return true;
   }
 
@@ -248,7 +248,7 @@ export class EnterpriseDevicesComponent {
   private rebase(enterprise: string, present: readonly EnterpriseDevice[]): void {
     if (enterprise !== this.owner) return;
     const devices = editedList(present, this.list.before().devices, this.ent_devices());
-    this.list.fill({ devices: present });
+    this.list.openSilently({ devices: present });
     this.list.change({ devices });
     this.currentSelectIndex.set(undefined);
   }

@@ -149,7 +149,7 @@ export class VersionPage {
   /** The fields keep what they hold for the next time, but nobody expects that to be saved. */
   private closeForm(): void {
     this.showEditEnterprise.set(undefined);
-    this.edited.settle();
+    this.edited.markSaved();
   }
 
   private async saveEnterprise(): Promise<void> {
@@ -217,7 +217,7 @@ export class VersionPage {
       const codes = list.isTyped()
         ? changedList(usersIn(present[role]), before, typed, (code) => code).join('/')
         : present[role];
-      list.settle({ codes: present[role] });
+      list.markSaved({ codes: present[role] });
       list.change({ codes });
     }
   }

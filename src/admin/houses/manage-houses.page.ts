@@ -140,7 +140,7 @@ export class ManageHousesPage {
 
   private async enter(query: ParamMap): Promise<void> {
     this.type('user', query.get('usercode') ?? '');
-    this.typed.settle();
+    this.typed.markSaved();
     const handedOver = query.get('houses');
     if (handedOver) hideQuery(this.location, 'houses');
     // A page without a site list hands over "null" or the like, which must not replace the list that is kept.
@@ -164,7 +164,7 @@ export class ManageHousesPage {
     const place = placeOfSeries(this.sites(), series, this.selected());
     this.selected.set(place);
     if (place !== undefined && !this.typed.isTyped()) {
-      this.typed.fill(entryOf(this.sites()[place]!));
+      this.typed.openSilently(entryOf(this.sites()[place]!));
     }
   }
 
@@ -209,7 +209,7 @@ export class ManageHousesPage {
     if (place === undefined) return;
     this.sites.update((sites) => sites.filter((_, i) => i !== place));
     this.selected.set(undefined);
-    this.typed.settle();
+    this.typed.markSaved();
     void this.saveDevArrayToLocalStorage().catch((failure) => this.message.toast(failure));
   }
 
@@ -241,7 +241,7 @@ export class ManageHousesPage {
     }
     const { sites, place } = applyDeviceChangeToCache(this.sites(), entry, this.selected());
     this.sites.set(sites);
-    this.typed.settle();
+    this.typed.markSaved();
     this.select(place);
     return entry;
   }

@@ -160,7 +160,7 @@ export class AirConditionConfigPage {
   }
 
   private closeForm(): void {
-    this.typed.leave();
+    this.typed.revertWithNotice();
     this.openings.set(0);
   }
 
@@ -179,7 +179,7 @@ export class AirConditionConfigPage {
     const unit = { ...form, status: '' };
     const place = this.selected();
     this.edit((list) => (place === undefined ? list.add(unit) : list.replace(place, unit)));
-    this.typed.fill(form, place ?? this.list().values.length - 1);
+    this.typed.openSilently(form, place ?? this.list().values.length - 1);
     return true;
   }
 
@@ -191,14 +191,14 @@ export class AirConditionConfigPage {
     this.edit((list) => list.remove(selected));
     // The form still shows the deleted unit. It counts as stored, so that submitting does not bring the unit
     // back.
-    this.typed.fill(this.form());
+    this.typed.openSilently(this.form());
   }
 
   private submitIr(): void {
     if (!this.unitForm.store()) return;
     const list = this.list();
     if (!this.page.save((draft) => writeConditioners(draft, list, this.store.edition))) return;
-    this.edited.fill({ list: list.asWritten() });
+    this.edited.openSilently({ list: list.asWritten() });
     void this.message.toastWithSeconds('已经存入本地缓存，请到上一级提交', 1500);
   }
 

@@ -58,7 +58,7 @@ export class CommonSetupPage {
     const change = commonValuesChange(this.entries(), this.store.edition);
     if (!change) return void this.message.mention('提示', '请完整填写有效的通用配置数值');
     if (!this.page.save(change)) return;
-    this.typed.settle();
+    this.typed.markSaved();
     void this.message.toast('已经存入内存，请返回上一级提交');
   };
 }

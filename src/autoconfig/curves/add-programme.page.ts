@@ -95,7 +95,7 @@ export class AddProgrammePage {
     } catch (failure) {
       return void this.message.toast(failureText(failure));
     }
-    this.typed.settle();
+    this.typed.markSaved();
     this.page.back('programme', { ...this.returnQuery, windPlan: true });
   }
 }

@@ -130,7 +130,7 @@ export class HotCoolConfigPage {
       return void this.message.mention(...fault);
     }
     if (!this.page.save((draft) => writePlan(draft, plan, this.policy))) return;
-    this.typed.settle();
+    this.typed.markSaved();
     void this.message.toast(this.uis.saved);
   }
 }

@@ -112,7 +112,7 @@ export class ModuleChartPage {
     } catch (failure) {
       return void this.message.toast(failureText(failure));
     }
-    this.typed.settle();
+    this.typed.markSaved();
     this.leave(this.returnIndex === null ? {} : { returnIndex: this.returnIndex });
   }
 

@@ -46,8 +46,8 @@ export class PlanLevels implements OpenForm {
   begin(mode: Mode): void {
     // A second tap is no other edit.
     if (this.mode() === mode && this.typed.entry() === undefined) return;
-    this.typed.leave();
-    this.typed.fill(this.typed.fields());
+    this.typed.revertWithNotice();
+    this.typed.openSilently(this.typed.fields());
     this.mode.set(mode);
   }
 
@@ -59,7 +59,7 @@ export class PlanLevels implements OpenForm {
 
   close(mode: Mode): void {
     if (this.mode() !== mode) return;
-    this.typed.leave();
+    this.typed.revertWithNotice();
     this.mode.set(undefined);
   }
 
@@ -75,8 +75,8 @@ export class PlanLevels implements OpenForm {
     return true;
   }
 
-  drop(): void {
-    this.typed.drop();
+  revert(): void {
+    this.typed.revert();
   }
 
   add(): void {
@@ -100,7 +100,7 @@ export class PlanLevels implements OpenForm {
     this.edit({ levels: this.plan().levels.remove(level) });
     this.selected.set(undefined);
     // What is typed for a new level stays.
-    if (this.typed.entry() === level) this.typed.fill(this.typed.fields());
+    if (this.typed.entry() === level) this.typed.openSilently(this.typed.fields());
     void this.message.toast(this.uis.deleted);
   }
 
@@ -121,13 +121,13 @@ export class PlanLevels implements OpenForm {
     const code = this.code();
     if (this.mode() === 'humidity') this.edit({ humi_code: code });
     else this.edit({ levels: this.plan().levels.add(code) });
-    this.typed.fill({ code });
+    this.typed.openSilently({ code });
   }
 
   private replace(level: number): void {
     const code = this.code();
     this.edit({ levels: this.plan().levels.replace(level, code) });
-    this.typed.fill({ code }, level);
+    this.typed.openSilently({ code }, level);
   }
 
   private chosen(): number | undefined {

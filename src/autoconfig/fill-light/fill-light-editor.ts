@@ -38,10 +38,10 @@ export class FillLightEditor<Form extends FillLightForm> {
     const fault = faultOf(this.light, form, this.policy);
     if (fault !== undefined) return void this.message.mention('输入错误', fault);
     if (!this.page.save((draft) => storeFillLight(draft, this.light, form, this.policy))) return;
-    this.typed.settle();
+    this.typed.markSaved();
     if (!isStoredWhole(form, this.policy)) {
       // All but the switch is still only typed.
-      this.typed.fill({ ...before, isOn: form.isOn });
+      this.typed.openSilently({ ...before, isOn: form.isOn });
       this.typed.change(form);
     }
     void this.message.mention('确定', '已保存所有数据');

@@ -102,8 +102,8 @@ export class LightPeriodPage {
     }
     const emptyDarkness = EMPTY_DARKNESS[this.store.edition];
     if (!this.page.save((draft) => writePhotoperiod(draft, edit, emptyDarkness))) return false;
-    this.lamp.settle();
-    this.darkness.fill({ light_min: readDarkness(this.store) });
+    this.lamp.markSaved();
+    this.darkness.openSilently({ light_min: readDarkness(this.store) });
     return true;
   }
 
@@ -113,6 +113,7 @@ export class LightPeriodPage {
     const question = askedAbout('您确定要删除该设备:', this.rows(), lamp);
     if (!(await this.page.ask('请确定', question))) return;
     // What is typed of it goes with it.
-    if (this.page.save((draft) => removePhotoperiod(draft, lamp), '删除失败')) this.lamp.settle();
+    if (this.page.save((draft) => removePhotoperiod(draft, lamp), '删除失败'))
+      this.lamp.markSaved();
   }
 }

@@ -109,7 +109,7 @@ export class PlantFactoryConfigPage {
     const fault = plantFactoryFault(form, before, this.policy);
     if (fault) return void this.message.mention(...fault);
     if (!this.page.save((draft) => writePlantFactory(draft, form, this.policy))) return;
-    this.typed.settle();
+    this.typed.markSaved();
     void this.message.mention('确定', '已保存所有数据');
   }
 }

@@ -174,7 +174,7 @@ export class JobConfigPage {
   }
 
   private cancel(): void {
-    this.tasks.drop();
+    this.tasks.revert();
     this.close();
   }
 

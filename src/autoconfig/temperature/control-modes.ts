@@ -27,8 +27,8 @@ export class ControlModes {
   constructor() {
     const { chosen } = this;
     // Without an opened rule, a mode alone is nothing typed.
-    const leave = () => chosen.fill(chosen.before());
-    this.forms.addFields({ isChanged: () => chosen.isChanged(), drop: leave }, () => true);
+    const leave = () => chosen.openSilently(chosen.before());
+    this.forms.addFields({ isChanged: () => chosen.isChanged(), revert: leave }, () => true);
   }
 
   choose(mode: ControlMode): void {
@@ -39,7 +39,7 @@ export class ControlModes {
   open(rule: Block, entry: number): void {
     const mode = this.store.get(`${rule}pidenabled`) || '0';
     if (!POLICIES[this.store.edition].hasCurtainModes || !isMode(mode)) return;
-    this.chosen.fill({ mode }, entry);
+    this.chosen.openSilently({ mode }, entry);
     this.curtains[mode]?.open(rule);
   }
 
@@ -56,9 +56,9 @@ export class ControlModes {
       draft.set(`${rule}dev`, code);
     }
     // What was typed before the rule got another mode is no part of it, and nothing that is missing.
-    this.chosen.fill(this.chosen.fields());
-    this.pid.settle();
-    this.simple.settle();
+    this.chosen.openSilently(this.chosen.fields());
+    this.pid.markSaved();
+    this.simple.markSaved();
   }
 
   private editing<Settings extends object>(kind: CurtainVentilation<Settings>) {
@@ -67,10 +67,10 @@ export class ControlModes {
     this.forms.addFields(form, () => true);
     return {
       settings: form.fields,
-      open: (rule: Block) => form.fill(kind.read(this.store, rule)),
+      open: (rule: Block) => form.openSilently(kind.read(this.store, rule)),
       fault: () => kind.fault(form.fields()),
       write: (draft: ConfigDraft, rule: Block) => kind.write(draft, rule, form.fields()),
-      settle: () => form.settle(),
+      markSaved: () => form.markSaved(),
     };
   }
 }

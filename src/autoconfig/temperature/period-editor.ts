@@ -132,7 +132,7 @@ export class PeriodEditor {
   private async dropsSettings(): Promise<boolean> {
     const question = '通风、空调或风机的设置已修改但没有保存，离开后会丢失。确定离开吗？';
     const isDropped = await this.page.ask('请确定', question);
-    if (isDropped) this.settings.drop();
+    if (isDropped) this.settings.revert();
     return isDropped;
   }
 

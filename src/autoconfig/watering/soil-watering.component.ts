@@ -122,7 +122,7 @@ export class SoilWateringComponent {
       return void this.message.mention('配置保存失败', this.uis.noPlace);
     }
     if (!this.page.save((draft) => writeSoilRule(draft, sensor, rule, valves))) return;
-    this.typed.settle();
+    this.typed.markSaved();
     void this.message.mention('提示', `土壤传感器${sensor}信息保存完成！${this.policy.saved}`);
   }
 

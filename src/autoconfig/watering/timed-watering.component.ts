@@ -103,11 +103,11 @@ export class TimedWateringComponent {
     const found = await this.lookUp(asked);
     if (!found) return;
     if ('days' in found) {
-      this.typed.settle();
+      this.typed.markSaved();
       this.selected.set(this.jobs().length > 0 ? 0 : undefined);
       return this.say(noJobText(asked, found.days));
     }
-    this.typed.fill(this.show(asked, found) ?? asked);
+    this.typed.openSilently(this.show(asked, found) ?? asked);
     this.say('查找成功！！');
   }
 
@@ -187,7 +187,7 @@ export class TimedWateringComponent {
       : await this.lookUp(job, () => (told += `\n${this.uis.listNotRead}`));
     if (found || done) this.show(job, found);
     if (!done) return false;
-    this.typed.fill(operation === 'add' ? this.form() : NO_JOB);
+    this.typed.openSilently(operation === 'add' ? this.form() : NO_JOB);
     this.say(told);
     return true;
   }

@@ -104,7 +104,7 @@ export class UserEditor {
     const stays = await questions.askWhoseStays(`${form.id} ${present.name}`);
     if (stays === 'theirs') {
       this.userData.set(users);
-      this.typed.fill({ ...present, password: '' });
+      this.typed.openSilently({ ...present, password: '' });
     }
     return stays === 'mine' ? 'update' : undefined;
   }
@@ -158,7 +158,7 @@ export class UserEditor {
   }
 
   private clear(): void {
-    this.typed.fill(EMPTY_USER);
+    this.typed.openSilently(EMPTY_USER);
   }
 
   private mention(text: string): void {

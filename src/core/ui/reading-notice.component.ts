@@ -15,7 +15,7 @@ import { Visit } from '../visit';
     @if (state === 'under way') {
       <p role="status">
         <ion-spinner name="crescent" aria-hidden="true" />
-        {{ visit?.isChanging() ? uis.changing : uis.reading }}
+        {{ visit?.hasEarlierChange() ? uis.changing : uis.reading }}
       </p>
     } @else if (state !== 'done') {
       <p role="alert">{{ text() }}<br />{{ state.failure }}</p>

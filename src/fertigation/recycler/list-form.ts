@@ -67,7 +67,7 @@ export class ListForm<Item extends object> {
       return false;
     }
     this.options.file.edit((file) => this.options.put(file, item, place));
-    this.typed.fill(item, place ?? this.items().length);
+    this.typed.openSilently(item, place ?? this.items().length);
     return true;
   }
 
@@ -76,7 +76,7 @@ export class ListForm<Item extends object> {
     if (place === undefined) return void this.message.mention(...this.options.texts.noneToDelete);
     this.options.file.edit((file) => file.edit((draft) => draft.removeItem('group.', place)));
     // The form keeps its values but counts as unchanged, so that `submit` does not add the deleted item again.
-    this.typed.fill(this.value());
+    this.typed.openSilently(this.value());
   }
 
   async read(): Promise<boolean> {

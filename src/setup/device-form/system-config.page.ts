@@ -195,7 +195,7 @@ export class SystemConfigPage {
     if (!saved) return;
     this.stored.set(saved.file);
     const present = fillFields(base, saved.file);
-    this.typed.settle(present);
+    this.typed.markSaved(present);
     // What was typed meanwhile stays.
     this.fields.update((fields) =>
       fields.map((field, i) => (field === typed[i] ? present[i]! : field)),

@@ -130,7 +130,7 @@ export class DisableSwitcherPage {
   /** What was turned since `before` stays. */
   private rebase(present: readonly boolean[], before: readonly boolean[]): void {
     this.switches.update((edited) => withTurned(present, before, edited));
-    this.turned.settle(present);
+    this.turned.markSaved(present);
   }
 
   protected nameOf(relay: number): string {

@@ -144,7 +144,7 @@ export class UpdateSwitchNamePage {
   /** What was typed since `old` stays. */
   private rebase(present: EditedNames, old: EditedNames): void {
     const { names, before } = withTypedNames(present, old, this.typed.fields());
-    this.typed.settle(before);
+    this.typed.markSaved(before);
     this.typed.fields.set(names);
   }
 

@@ -83,18 +83,18 @@ export class SmsEditor {
       isChanged: () =>
         this.user() !== undefined && this.showAddDev2User() && this.typedWatch.isTyped(),
       store: () => this.onSaveUserDevices(),
-      drop: () => this.typedWatch.drop(),
+      revert: () => this.typedWatch.revert(),
     };
     this.ofUser.add(watch);
     this.forms.add({
       isChanged: () => this.isShowAddDevice() && this.typedDevice.isTyped(),
       store: () => this.onSaveDevice(),
-      drop: () => this.typedDevice.drop(),
+      revert: () => this.typedDevice.revert(),
     });
     this.forms.add({
       isChanged: () => this.isShowUserSetup() && this.typedUser.isTyped(),
       store: () => (this.user() === undefined ? this.saveUser() : this.modifyUser()),
-      drop: () => this.typedUser.drop(),
+      revert: () => this.typedUser.revert(),
     });
     this.forms.add({ ...watch, isChanged: () => this.isShowUserSetup() && watch.isChanged() });
   }
@@ -103,7 +103,7 @@ export class SmsEditor {
   replace(data: SmsConfig): void {
     this.closeEditors();
     this.config.open(data);
-    this.typedDevice.fill(NO_DEVICE);
+    this.typedDevice.openSilently(NO_DEVICE);
     this.openUser(NO_USER);
   }
 
@@ -121,8 +121,8 @@ export class SmsEditor {
   }
 
   closeEditors(): void {
-    this.typedDevice.leave();
-    this.typedUser.leave();
+    this.typedDevice.revertWithNotice();
+    this.typedUser.revertWithNotice();
     this.isShowAddDevice.set(false);
     this.isShowUserSetup.set(false);
   }
@@ -144,7 +144,7 @@ export class SmsEditor {
       const { sn: _, ...change } = form;
       this.setDevices(withRecord(devices, place, change));
     }
-    this.typedDevice.fill(form, place ?? devices.length);
+    this.typedDevice.openSilently(form, place ?? devices.length);
     void this.message.toast(place === undefined ? this.uis.added : this.uis.modified);
     return true;
   }
@@ -153,7 +153,7 @@ export class SmsEditor {
     const place = this.device();
     if (place === undefined) return;
     this.setDevices(withoutRecord(this.data().housedev, place));
-    this.typedDevice.fill(NO_DEVICE);
+    this.typedDevice.openSilently(NO_DEVICE);
     this.isShowAddDevice.set(false);
   }
 
@@ -174,7 +174,7 @@ export class SmsEditor {
   saveUser(): boolean {
     const form = this.userForm();
     if (this.refusesUser(form)) return false;
-    this.typedUser.settle();
+    this.typedUser.markSaved();
     this.openUser(form, this.data().users.length);
     this.setUsers([...this.data().users, newUser(form)]);
     void this.message.toast(this.uis.added);
@@ -185,7 +185,7 @@ export class SmsEditor {
     const place = this.user();
     const form = this.userForm();
     if (place === undefined || this.refusesUser(form)) return false;
-    this.typedUser.settle();
+    this.typedUser.markSaved();
     this.setUsers(withRecord(this.data().users, place, form));
     void this.message.toast(this.uis.modified);
     return true;
@@ -194,7 +194,7 @@ export class SmsEditor {
   deleteUser(): void {
     const place = this.user();
     if (place === undefined) return;
-    this.typedUser.drop();
+    this.typedUser.revert();
     this.openUser(NO_USER);
     this.setUsers(withoutRecord(this.data().users, place));
     this.isShowUserSetup.set(false);
@@ -237,7 +237,7 @@ export class SmsEditor {
     } else {
       this.setWatched(withRecord(watched, place, limits!));
     }
-    this.typedWatch.fill(form, place ?? watched.length);
+    this.typedWatch.openSilently(form, place ?? watched.length);
     void this.message.toast(place === undefined ? this.uis.watchAdded : this.uis.watchModified);
     return true;
   }
@@ -246,7 +246,7 @@ export class SmsEditor {
     const place = this.watch();
     if (place === undefined) return;
     this.setWatched(withoutRecord(this.watched(), place));
-    this.typedWatch.fill(this.typedWatch.before());
+    this.typedWatch.openSilently(this.typedWatch.before());
     this.showAddDev2User.set(false);
   }
 

@@ -150,7 +150,7 @@ export class ParameterPage {
       (table) => {
         this.parameters.set(sortedTable(type, table));
         const entry = this.parameters()[this.selected() ?? -1];
-        if (entry && !this.typed.isChanged()) this.typed.fill(formOf(entry));
+        if (entry && !this.typed.isChanged()) this.typed.openSilently(formOf(entry));
       },
       (why) => this.tellNotRead(why),
     );
@@ -197,7 +197,7 @@ export class ParameterPage {
     );
     if (this.current() === typed && code !== typed.p_value) {
       this.typed.change({ p_value: code });
-      if (isSaved) this.typed.settle();
+      if (isSaved) this.typed.markSaved();
       // What may still arrive is tried again under the same code, or the goods would be there twice.
       this.foundCode = isSaved ? code : '';
     }

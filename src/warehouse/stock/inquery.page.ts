@@ -279,7 +279,7 @@ export class InqueryPage {
         const save = async () => (await work(cloud, questions)) !== false || undefined;
         const isDone = await form.whileSaving(save);
         if (isDone && form.fields() === typed) {
-          form.fill({ ...typed, text: '' });
+          form.openSilently({ ...typed, text: '' });
           this.toggle(card, false);
         }
         return isDone;

@@ -107,7 +107,7 @@ export class LightConfigPage {
     if (fault !== undefined) return void this.message.mention('提示', fault);
     if (!this.page.save((draft) => writeSettings(draft, settings, this.policy))) return;
     // Where the switch alone is stored, all else is still only typed.
-    if (settings.startLight || this.policy.storesWhenOff) this.typed.settle();
+    if (settings.startLight || this.policy.storesWhenOff) this.typed.markSaved();
     void this.message.mention('成功', '已经成功写入内存，请到上一级完成提交起效');
   }
 }

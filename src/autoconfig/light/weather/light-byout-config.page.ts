@@ -147,7 +147,7 @@ export class LightByoutConfigPage {
 
   /** Where other rules are shown: what was typed belongs to those before. */
   private turnTo(light: WeatherLight): void {
-    this.segment.leave();
+    this.segment.revertWithNotice();
     this.light.set(light);
     this.showStart(this.segment.fields().start);
     this.rule.open();
@@ -179,12 +179,12 @@ export class LightByoutConfigPage {
   private showStart(next: string): void {
     const light = this.light();
     const start = currentSegment(light)?.start_time ?? next;
-    this.segment.fill({ start }, light.current);
+    this.segment.openSilently({ start }, light.current);
   }
 
   private delTime(): void {
     if (!currentSegment(this.light())) return;
-    this.segment.drop();
+    this.segment.revert();
     this.turnTo(removeSegment(this.light()));
     if (this.policy.clearsStart) this.showStart('');
   }
@@ -205,7 +205,7 @@ export class LightByoutConfigPage {
     if (fault !== undefined) return this.rule.say(fault);
     const light = inStoredOrder(shown, this.policy);
     if (!this.page.save((draft) => writeWeatherLight(draft, light, this.policy))) return;
-    this.edited.fill(asStored(light));
+    this.edited.openSilently(asStored(light));
     this.rule.say(this.policy.stored(light));
   }
 

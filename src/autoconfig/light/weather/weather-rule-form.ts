@@ -61,8 +61,8 @@ export class WeatherRuleForm implements OpenForm {
     return this.typed.isChanged();
   }
 
-  drop(): void {
-    this.typed.drop();
+  revert(): void {
+    this.typed.revert();
   }
 
   add(): void {
@@ -114,7 +114,7 @@ export class WeatherRuleForm implements OpenForm {
     if (isListed) {
       this.light.set(changed);
       this.chosen.set(rule);
-      this.typed.fill(rule);
+      this.typed.openSilently(rule);
     } else {
       this.light.set(keepDelays(changed));
       this.clear();
@@ -133,7 +133,7 @@ export class WeatherRuleForm implements OpenForm {
   }
 
   private clear(): void {
-    this.typed.fill(EMPTY_RULE);
+    this.typed.openSilently(EMPTY_RULE);
     this.doneAt = performance.now();
   }
 }

@@ -48,7 +48,7 @@ export class CurtainDirectionComponent {
       // It lives on out of sight when the curtain's form is closed.
       isChanged: () => element.isConnected && this.curtain() !== '' && this.form.isChanged(),
       store: () => this.save(),
-      drop: () => this.form.drop(),
+      revert: () => this.form.revert(),
     });
   }
 
@@ -59,7 +59,7 @@ export class CurtainDirectionComponent {
     } else if (curtain === '') {
       void this.message.toast('请选择幕布');
     } else if (this.page.save((draft) => draft.set(`dir.${curtain}`, direction))) {
-      this.form.settle();
+      this.form.markSaved();
       void this.message.toast('幕布方向已经存入缓存，等待提交');
       return true;
     }

@@ -93,14 +93,14 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
     return listed && i === this.form().fields().i ? this.modify(listed) : this.add();
   }
 
-  drop(): void {
+  revert(): void {
     this.formAction.set(undefined);
-    this.form().drop();
+    this.form().revert();
   }
 
   private giveUp(): void {
-    this.form().leave();
-    this.drop();
+    this.form().revertWithNotice();
+    this.revert();
   }
 
   protected choose(i: string): void {
@@ -114,7 +114,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
   }
 
   private startAdding(): void {
-    if (this.formAction() === '修改') this.form().leave();
+    if (this.formAction() === '修改') this.form().revertWithNotice();
     this.formAction.set('添加');
   }
 
@@ -127,7 +127,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
 
   private delete(): void {
     this.curtains.update((curtains) => curtains.filter((curtain) => curtain !== this.selected()));
-    if (this.formAction() === '修改') this.drop();
+    if (this.formAction() === '修改') this.revert();
   }
 
   private add(): boolean {
@@ -139,7 +139,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
     }
     this.curtains.update((curtains) => [...curtains, added]);
     this.selected.set(added);
-    this.form().settle();
+    this.form().markSaved();
     return true;
   }
 
@@ -148,7 +148,7 @@ export class CurtainOrderComponent<Curtain extends OrderedCurtain> implements Op
     const changed = { ...this.form().fields() };
     this.curtains.update((curtains) => curtains.map((one) => (one === before ? changed : one)));
     this.selected.set(changed);
-    this.form().settle();
+    this.form().markSaved();
     return true;
   }
 

@@ -32,7 +32,7 @@ export function savedSettings<T extends object>(
   });
   const store = () => {
     const isStored = save(typed.fields());
-    if (isStored) typed.settle();
+    if (isStored) typed.markSaved();
     return isStored;
   };
   periods.settings.addFields(typed, store);

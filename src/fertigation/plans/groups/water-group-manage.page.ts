@@ -198,7 +198,7 @@ export class WaterGroupManagePage {
     );
     if (!saved) return;
     if (saved === 'mine') this.mention(done);
-    if (this.form() === form) this.typed.fill(EMPTY_GROUP);
+    if (this.form() === form) this.typed.openSilently(EMPTY_GROUP);
     await this.read();
   }
 

@@ -38,7 +38,7 @@ export class GroupPicker implements OpenForm {
   }
 
   /** Back to what the strategy has. */
-  drop(): void {
+  revert(): void {
     this.isOpen.set(false);
     this.active.set(new Set(this.strategy.fields().groupButton.map(({ id }) => id)));
   }

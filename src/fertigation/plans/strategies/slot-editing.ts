@@ -62,8 +62,8 @@ export class SlotEditing implements OpenForm {
   }
 
   /** The values may serve for a slot of the next strategy, which has other ones. */
-  drop(): void {
-    this.typed.fill(this.typed.before());
+  revert(): void {
+    this.typed.openSilently(this.typed.before());
     this.listShow.set(false);
   }
 
@@ -97,7 +97,7 @@ export class SlotEditing implements OpenForm {
   /** The editor is empty then. */
   private setList(grid_schema_series_data: readonly TimeSlot[]): void {
     this.strategy.change({ grid_schema_series_data });
-    this.typed.fill(EMPTY_SLOT);
+    this.typed.openSilently(EMPTY_SLOT);
   }
 }
 

@@ -142,7 +142,7 @@ export class WaterSchemaConfigViewPage {
   ];
   protected readonly pickerActions: readonly RuleAction[] = [
     { text: this.uis.select, run: () => void this.picker.store() },
-    { text: this.uis.cancel, run: () => this.picker.drop() },
+    { text: this.uis.cancel, run: () => this.picker.revert() },
   ];
   protected readonly actions = computed<readonly RuleAction[]>(() => [
     {
@@ -188,7 +188,7 @@ export class WaterSchemaConfigViewPage {
     this.schema.edit((file) => file.edit((draft) => removeStrategy(draft, number)));
     // Left in the form, it would come back with the next one that takes effect.
     if (this.strategy().schema_name === name) {
-      this.typed.drop();
+      this.typed.revert();
       this.show(EMPTY_STRATEGY);
     }
     void this.message.toast(this.uis.deleted);
@@ -227,10 +227,10 @@ export class WaterSchemaConfigViewPage {
     );
     if (!saved || this.strategy().schema_name.trim() !== name) return;
     if (saved === 'mine') {
-      this.typed.settle(strategy);
+      this.typed.markSaved(strategy);
       this.change({ schema_name: name });
     } else {
-      this.typed.settle();
+      this.typed.markSaved();
       this.load(placeOfStrategy(this.schema.content(), name));
     }
   }
@@ -278,7 +278,7 @@ export class WaterSchemaConfigViewPage {
 
   private show(strategy: StrategyEdit): void {
     this.typed.open(strategy);
-    this.picker.drop();
+    this.picker.revert();
   }
 
   private mention(text: string): void {
