@@ -161,9 +161,11 @@ export class NewDesktopPage implements OnDestroy {
     void this.nav.navigateForward('manage-houses', { queryParams: { desktop: '1' } });
   }
 
-  /** On narrow screens it stands below the tiles. */
+  /** On narrow screens it stands below the tiles, and may have been scrolled to the chart. */
   private showSide(): void {
-    this.side().nativeElement.scrollIntoView({ behavior: 'smooth' });
+    const side = this.side().nativeElement;
+    side.scrollTop = 0;
+    side.scrollIntoView({ behavior: 'smooth' });
   }
 
   private async openGreenhouse(site: SiteRecord, serial: string): Promise<void> {
