@@ -104,6 +104,23 @@ test('a zone in a frame goes by the names given there, also after a step back', 
   await expect(zone).toContainText('东风机');
 });
 
+test('a site that is renamed beside the tiles has its new name there at once, and its values', async ({
+  page,
+  simulator,
+}) => {
+  await openTiles(page);
+  simulator.neverAnswer({ code: '054', series: '10000001' });
+  await page.getByRole('button', { name: '参数配置' }).click();
+  const sites = page.frameLocator('[title=站点]');
+  await sites.getByRole('button', { name: '一号温室' }).click();
+  await sites.getByRole('textbox', { name: '站点名称:' }).fill('东温室');
+  await sites.getByRole('button', { name: '保存' }).click();
+  await expect(tile(page, '东温室-1')).toContainText('23.5');
+  await tile(page, '东温室-1').click();
+  await expect(page.getByTitle('图表')).toBeVisible();
+  expect(await shownIn(page, '图表')).toMatchObject({ series: '10000001', name: '东温室' });
+});
+
 test('what was switched in a frame is sent, though another site is chosen meanwhile', async ({
   page,
   simulator,

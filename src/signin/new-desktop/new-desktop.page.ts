@@ -28,6 +28,7 @@ import { lastDevice } from '@core/session/last-device';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { FrameComponent } from '@core/ui/frame.component';
+import { SITES_CHANGED } from '@core/ui/frame-events';
 import { NoSitesComponent } from '@core/ui/no-sites.component';
 import { setCookie } from '../cookies';
 import { MenuEntry, readMenu } from './left-menu';
@@ -223,6 +224,12 @@ export class NewDesktopPage implements OnDestroy {
     return device;
   }
 
+  /** The user's sites have been edited in the frame beside the tiles. */
+  private readonly takeSites = () => {
+    this.ionViewWillLeave();
+    this.ionViewWillEnter();
+  };
+
   private async loadSites(): Promise<void> {
     const isShown = this.showings.next();
     const stored = ['houses', this.menuKey].map((name) => this.credentials.get(name));
@@ -248,10 +255,12 @@ export class NewDesktopPage implements OnDestroy {
   }
 
   ionViewWillEnter(): void {
+    addEventListener(SITES_CHANGED, this.takeSites);
     void this.loadSites();
   }
 
   ionViewWillLeave(): void {
+    removeEventListener(SITES_CHANGED, this.takeSites);
     this.showings.cancel();
     this.status.stop();
     this.transport.endQueries();
