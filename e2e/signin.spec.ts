@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { CLOUD_USER } from '../simulator';
 import { choose } from './config-pages';
-import { expect, press, screen, settled, signIn, tap, test, told } from './fixture';
+import { answered, expect, press, screen, settled, signIn, tap, test, told } from './fixture';
 
 const LANGUAGES = {
   zh: {
@@ -212,6 +212,41 @@ test('whoever comes back after long sees old readings as old, and no card moves'
   await expect(machine).toContainText('在线');
   await expect(page.getByText('加载中')).toBeHidden();
   expect(await zone.boundingBox()).toEqual(place);
+});
+
+test('a card that is shown keeps its place, whoever answers late', async ({ page, simulator }) => {
+  const machine = card(page, '水肥机');
+  const zone = card(page, '一号温室-1区');
+  await page.clock.install();
+  // Greenhouses that take no longer than usual come first, as in the user's list.
+  const release = simulator.hold('320', { reply: 'S320#10000002,1,0,1,0|' });
+  const told = answered(page, '<arg0>20000001</arg0>');
+  await signIn(page);
+  await told;
+  await expect(machine).toBeHidden();
+  release();
+  await expect(card(page, '一号温室')).toContainText('无应答');
+  await expect(machine).toContainText('在线');
+  await settled(page);
+  const place = await machine.boundingBox();
+  expect(place?.y).toBeGreaterThan((await card(page, '二号温室-1区').boundingBox())!.y);
+
+  simulator.intercept('320', {});
+  await page.clock.runFor(15_000);
+  await expect(zone).toContainText('在线');
+  expect(await machine.boundingBox()).toEqual(place);
+
+  // A cloud that tells nothing of greenhouses keeps nobody from a machine.
+  const tell = simulator.hold('320');
+  await page.reload();
+  await expect(page.getByText('加载中 1/')).toBeVisible();
+  await page.clock.runFor(5000);
+  await expect(machine).toContainText('在线');
+  await settled(page);
+  const top = await machine.boundingBox();
+  tell();
+  await expect(zone).toContainText('在线');
+  expect(await machine.boundingBox()).toEqual(top);
 });
 
 test('a local controller that refuses or tells nothing leaves no zone that looks live', async ({

@@ -104,6 +104,23 @@ test('a zone in a frame goes by the names given there, also after a step back', 
   await expect(zone).toContainText('东风机');
 });
 
+test('a site that is renamed beside the tiles has its new name there at once, and its values', async ({
+  page,
+  simulator,
+}) => {
+  await openTiles(page);
+  simulator.neverAnswer({ code: '054', series: '10000001' });
+  await page.getByRole('button', { name: '参数配置' }).click();
+  const sites = page.frameLocator('[title=站点]');
+  await sites.getByRole('button', { name: '一号温室' }).click();
+  await sites.getByRole('textbox', { name: '站点名称:' }).fill('东温室');
+  await sites.getByRole('button', { name: '保存' }).click();
+  await expect(tile(page, '东温室-1')).toContainText('23.5');
+  await tile(page, '东温室-1').click();
+  await expect(page.getByTitle('图表')).toBeVisible();
+  expect(await shownIn(page, '图表')).toMatchObject({ series: '10000001', name: '东温室' });
+});
+
 test('what was switched in a frame is sent, though another site is chosen meanwhile', async ({
   page,
   simulator,
@@ -205,6 +222,33 @@ test('the local list opens its devices; without it the one machine opens', async
   await settled(page);
   await page.goBack();
   await expect(page).toHaveURL(/#\/fertilizer\?.*usercode=admin/);
+});
+
+test('all tiles of a page fit a small screen, their values in line', async ({
+  page,
+  simulator,
+}) => {
+  const reply = 'S1#1#0|235#612#450#12000^2#1#0|235#600#450#12000^';
+  simulator.intercept({ code: '054', series: '10000002' }, { reply });
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await openTiles(page);
+  await expect(tile(page, '水肥机')).toBeInViewport({ ratio: 1 });
+  const light = (name: string) => tile(page, name).getByText('12000').boundingBox();
+  expect((await light('二号温室-2'))?.x).toBe((await light('二号温室-1'))?.x);
+});
+
+test('a low window leaves room for the switches of a zone, and the chart below', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 960, height: 600 });
+  await openTiles(page);
+  const fan = await openFan(page);
+  await expect(fan).toBeInViewport({ ratio: 1 });
+  await page.mouse.move(600, 590);
+  await page.mouse.wheel(0, 600);
+  await expect(page.getByTitle('图表')).toBeInViewport({ ratio: 1 });
+  await tile(page, '一号温室-2').click();
+  await expect(page.getByTitle('站点')).toBeInViewport({ ratio: 1 });
 });
 
 for (const [width, height] of [

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { CredentialStore, REMEMBERED_PASSWORD } from '@core/session/credential-store';
 import { replacePasswordRecord } from '@core/session/user-record';
+import { SITES_CHANGED } from '@core/ui/frame-events';
+import { isFramedBySameHost } from './account-page';
 
 const RECORD = 'houses';
 /** The kept record and what the cloud had when its edits began, as a pair: a new sign-in ends the pair. */
@@ -25,6 +27,7 @@ export class SignedInUser {
   async keep(record: string, basis = record): Promise<void> {
     await this.credentials.set(BASIS, JSON.stringify([record, basis]));
     await this.credentials.set(RECORD, record);
+    if (isFramedBySameHost()) window.parent.dispatchEvent(new Event(SITES_CHANGED));
   }
 
   /** The cloud's record from which the kept one was edited, be it in an earlier visit. */

@@ -1,5 +1,13 @@
 import { expect, it } from 'vitest';
-import { machineCard, putCards, readBatch, zoneCard } from './site-cards';
+import {
+  errorCard,
+  errorKey,
+  inOrder,
+  machineCard,
+  putCards,
+  readBatch,
+  zoneCard,
+} from './site-cards';
 
 const site = { series: '10000001', name: '一号温室', type: '0', index: 0 };
 const words = {
@@ -49,7 +57,7 @@ it('keeps sites in the order of the list and their zones in rising order', () =>
   const second = { ...site, series: '10000002', index: 1 };
   const zones = ['10', '2', '1'].map((zone) => cardOf(`10000002,${zone},0`, second));
   const machine = machineCard({ ...site, series: '20000001', type: '1', index: 2 }, '0', '在线');
-  const cards = putCards(putCards([machine], zones), [cardOf('10000001,1,0')]);
+  const cards = inOrder([machine, ...zones, cardOf('10000001,1,0')]);
   expect(cards.map((card) => card.key)).toEqual([
     '10000001_1',
     '10000002_1',
@@ -57,6 +65,13 @@ it('keeps sites in the order of the list and their zones in rising order', () =>
     '10000002_10',
     '20000001',
   ]);
+});
+
+it('moves no card for zones that answer late', () => {
+  const machine = machineCard({ ...site, series: '20000001', type: '1', index: 1 }, '0', '在线');
+  const zones = ['2', '1'].map((zone) => cardOf(`10000001,${zone},0`));
+  const cards = putCards([errorCard(site), machine], zones, [errorKey(site.series)]);
+  expect(cards.map((card) => card.key)).toEqual(['10000001_1', '20000001', '10000001_2']);
 });
 
 it('leaves a card alone that says the same as before', () => {

@@ -152,19 +152,31 @@ export function asOld(card: SiteStatusItem): SiteStatusItem {
 
 const byNumber = new Intl.Collator('en', { numeric: true });
 
+/** In the order of the sites and their zones. */
+export function inOrder(cards: readonly SiteStatusItem[]): readonly SiteStatusItem[] {
+  return [...cards].sort((a, b) => a.index - b.index || byNumber.compare(a.serial, b.serial));
+}
+
 /**
- * Adds or replaces cards by key, in the order of the sites and their zones. A card that says the same as
- * before stays the same object, so that only what has changed is drawn.
+ * Replaces cards by key, and adds new ones behind all others: a finger on its way to a card must not meet another.
+ * Where a card is removed, the first new one of its site takes its place. A card that says the same as before stays
+ * the same object, so that only what has changed is drawn.
  */
 export function putCards(
   cards: readonly SiteStatusItem[],
   changed: readonly SiteStatusItem[],
+  removed: readonly string[] = [],
 ): readonly SiteStatusItem[] {
-  const byKey = new Map(cards.map((card) => [card.key, card]));
-  for (const card of changed) {
-    if (JSON.stringify(byKey.get(card.key)) !== JSON.stringify(card)) byKey.set(card.key, card);
-  }
-  return [...byKey.values()].sort(
-    (a, b) => a.index - b.index || byNumber.compare(a.serial, b.serial),
-  );
+  const byKey = new Map(changed.map((card) => [card.key, card]));
+  const shown = new Set(cards.map(({ key }) => key));
+  const added = [...inOrder(changed.filter(({ key }) => !shown.has(key)))];
+  const kept = cards.flatMap((card) => {
+    if (removed.includes(card.key)) {
+      const place = added.findIndex(({ serias }) => serias === card.serias);
+      return place < 0 ? [] : added.splice(place, 1);
+    }
+    const change = byKey.get(card.key) ?? card;
+    return JSON.stringify(change) === JSON.stringify(card) ? card : change;
+  });
+  return [...kept, ...added];
 }

@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { delay } from '@core/delay';
 import { CLOUD, Device, deviceOf, deviceOfSite, polled } from '@core/device';
 import { common } from '@core/i18n/common';
 import { textsOf } from '@core/i18n/language';
@@ -22,6 +23,7 @@ import {
   asOld,
   errorCard,
   errorKey,
+  inOrder,
   machineCard,
   putCards,
   readBatch,
@@ -29,6 +31,9 @@ import {
 } from './site-cards';
 
 const EVERY_MS = 15_000;
+
+/** So long machines wait for the greenhouses, which may bring any number of cards above theirs. */
+const HOUSES_MS = 5000;
 
 /** A site of the home page, with the way to its device. */
 interface HomeSite extends SiteRecord {
@@ -68,11 +73,19 @@ export class SiteStatusService {
 
   readonly sites = signal<readonly HomeSite[]>([]);
   private readonly held = signal<readonly SiteStatusItem[]>([]);
+  private readonly awaitsHouses = signal(false);
+  /** Until then cards take their places in the user's order; afterwards each keeps the one that it has. */
+  private readonly isShown = computed(() =>
+    this.held().some(
+      (card) => card.com_status && (isGreenhouse(card.uitype) || !this.awaitsHouses()),
+    ),
+  );
   /** Those of sites that have not answered for long are marked as old. */
   readonly cards = computed(() => {
+    if (!this.isShown()) return [];
     const polls = this.polls().filter(({ polling }) => polling.isOld());
     const old = new Set(polls.flatMap(({ sites }) => sites).map(({ series }) => series));
-    return this.withPlaces(this.held()).map((card) => (old.has(card.serias) ? asOld(card) : card));
+    return this.held().map((card) => (old.has(card.serias) ? asOld(card) : card));
   });
 
   private readonly words = textsOf(common);
@@ -95,6 +108,7 @@ export class SiteStatusService {
   async start(query: Device): Promise<void> {
     this.stop();
     const isCurrent = this.showing.next();
+    void delay(HOUSES_MS).then(() => isCurrent() && this.awaitsHouses.set(false));
     if (query.local) {
       // On the local network a device goes by no series.
       const { address, usercode, name } = query;
@@ -135,11 +149,12 @@ export class SiteStatusService {
   private follow(sites: readonly HomeSite[]): void {
     this.sites.set(sites);
     this.places = new Map(sites.map((site, index) => [site.series, { ...site, index }]));
-    this.held.update((cards) => cards.filter((card) => this.places.has(card.serias)));
     // Where two records name one device, the later is the one that counts.
     const devices = [...new Map(sites.map((site) => [site.series, site])).values()];
     const greenhouses = devices.filter((site) => isGreenhouse(site.type));
     const [first] = greenhouses;
+    this.awaitsHouses.set(!!first);
+    this.begin(devices.filter(isMachine));
     const fresh = [
       ...(first ? [first.device.local ? this.localHouse(first) : this.allHouses(greenhouses)] : []),
       ...devices.filter(isMachine).map((site) => this.machine(site)),
@@ -148,6 +163,19 @@ export class SiteStatusService {
     const known = new Map(this.polls().map((polling) => [polling.key, polling]));
     this.polls.set(fresh.map((polling) => known.get(polling.key) ?? polling));
     this.refresh();
+  }
+
+  /** Cards of the visit before stand as the user's list has them now, and each machine has its place from the start. */
+  private begin(machines: readonly HomeSite[]): void {
+    const cards = this.held().flatMap((card) => {
+      const place = this.places.get(card.serias);
+      return place ? [{ ...card, index: place.index }] : [];
+    });
+    const known = new Set(cards.map((card) => card.serias));
+    const added = machines
+      .filter(({ series }) => !known.has(series))
+      .map((site) => machineCard(this.placeOf(site), '', ''));
+    this.held.set(inOrder([...cards, ...added]));
   }
 
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
@@ -164,8 +192,9 @@ export class SiteStatusService {
             .map((zone) => zoneCard(this.placeOf(site), zone, names, this.words));
         });
         const told = new Set(cards.map((card) => card.serias));
-        this.put(cards, [...told].map(errorKey));
-        this.markSilent(sites.filter(({ series }) => !told.has(series)));
+        const silent = sites.filter(({ series }) => !told.has(series));
+        this.markOld(silent);
+        this.put([...cards, ...this.silentCards(silent)], [...told].map(errorKey));
       },
       fail: (failure) => {
         this.markSilent(sites);
@@ -250,32 +279,23 @@ export class SiteStatusService {
     return { polling, sites, key: JSON.stringify(sites) };
   }
 
-  /** A machine that answers after the others would push their cards from under the finger. */
-  private withPlaces(cards: readonly SiteStatusItem[]): readonly SiteStatusItem[] {
-    const shown = new Set(cards.map((card) => card.serias));
-    const isAwaited = (site: SiteRecord) => isMachine(site) && !shown.has(site.series);
-    const awaited = cards.length > 0 ? this.sites().filter(isAwaited) : [];
-    return putCards(
-      cards,
-      awaited.map((site) => machineCard(this.placeOf(site), '', '')),
-    );
+  private put(changed: readonly SiteStatusItem[], removed: readonly string[] = []): void {
+    const cards = putCards(this.held(), changed, removed);
+    this.held.set(this.isShown() ? cards : inOrder(cards));
   }
 
-  private put(cards: readonly SiteStatusItem[], removed: readonly string[] = []): void {
-    this.held.update((shown) =>
-      putCards(
-        shown.filter((card) => !removed.includes(card.key)),
-        cards,
-      ),
-    );
-  }
-
-  /** Their cards are old from now on. A site without any gets one that says that it does not answer. */
+  /** Their cards are old from now on. */
   private markSilent(sites: readonly HomeSite[]): void {
     this.markOld(sites);
-    const shown = new Set(this.held().map((card) => card.serias));
-    const unknown = sites.filter(({ series }) => !shown.has(series));
-    this.put(unknown.map((site) => errorCard(this.placeOf(site), this.words.noAnswer)));
+    this.put(this.silentCards(sites));
+  }
+
+  /** A site without any card gets one that says that it does not answer. */
+  private silentCards(sites: readonly HomeSite[]): SiteStatusItem[] {
+    const known = new Set(this.held().map((card) => card.serias));
+    return sites
+      .filter(({ series }) => !known.has(series))
+      .map((site) => errorCard(this.placeOf(site), this.words.noAnswer));
   }
 
   private markOld(sites: readonly HomeSite[]): void {

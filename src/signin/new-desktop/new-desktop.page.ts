@@ -28,6 +28,7 @@ import { lastDevice } from '@core/session/last-device';
 import { SiteRecord, readSiteList } from '@core/session/site-list';
 import { TransportService } from '@core/transport/transport.service';
 import { FrameComponent } from '@core/ui/frame.component';
+import { SITES_CHANGED } from '@core/ui/frame-events';
 import { NoSitesComponent } from '@core/ui/no-sites.component';
 import { setCookie } from '../cookies';
 import { MenuEntry, readMenu } from './left-menu';
@@ -161,9 +162,11 @@ export class NewDesktopPage implements OnDestroy {
     void this.nav.navigateForward('manage-houses', { queryParams: { desktop: '1' } });
   }
 
-  /** On narrow screens it stands below the tiles. */
+  /** On narrow screens it stands below the tiles, and may have been scrolled to the chart. */
   private showSide(): void {
-    this.side().nativeElement.scrollIntoView({ behavior: 'smooth' });
+    const side = this.side().nativeElement;
+    side.scrollTop = 0;
+    side.scrollIntoView({ behavior: 'smooth' });
   }
 
   private async openGreenhouse(site: SiteRecord, serial: string): Promise<void> {
@@ -221,6 +224,12 @@ export class NewDesktopPage implements OnDestroy {
     return device;
   }
 
+  /** The user's sites have been edited in the frame beside the tiles. */
+  private readonly takeSites = () => {
+    this.ionViewWillLeave();
+    this.ionViewWillEnter();
+  };
+
   private async loadSites(): Promise<void> {
     const isShown = this.showings.next();
     const stored = ['houses', this.menuKey].map((name) => this.credentials.get(name));
@@ -246,10 +255,12 @@ export class NewDesktopPage implements OnDestroy {
   }
 
   ionViewWillEnter(): void {
+    addEventListener(SITES_CHANGED, this.takeSites);
     void this.loadSites();
   }
 
   ionViewWillLeave(): void {
+    removeEventListener(SITES_CHANGED, this.takeSites);
     this.showings.cancel();
     this.status.stop();
     this.transport.endQueries();

@@ -36,19 +36,31 @@ export class SiteTileQueryService {
   }
 
   private follow(sites: readonly SiteRecord[]): void {
-    this.sites.set(sites);
-    this.answers.set(new Map());
-    this.askedInVain.set(new Set());
     // Where two records name one device, the later is the one that counts.
-    const devices = new Map(sites.map((site) => [site.series, site])).values();
+    const devices = [...new Map(sites.map((site) => [site.series, site])).values()];
+    this.takeOver(devices);
+    this.sites.set(sites);
     this.rounds.set(
       new Map(
-        [...devices].flatMap((site) => {
+        devices.flatMap((site) => {
           const ask = this.queryFor(site);
           return ask ? [[site, this.roundOf(site, ask)]] : [];
         }),
       ),
     );
+  }
+
+  /** What a site has told counts on, whatever the user calls it now. */
+  private takeOver(devices: readonly SiteRecord[]): void {
+    const [answers, silent] = [this.answers(), this.silent()];
+    const unnamed = (site: SiteRecord) => JSON.stringify({ ...site, name: '' });
+    const before = new Map([...answers.keys()].map((site) => [unnamed(site), site]));
+    const known = devices.flatMap((site) => {
+      const old = before.get(unnamed(site));
+      return old ? [[site, old] as const] : [];
+    });
+    this.answers.set(new Map(known.map(([site, old]) => [site, answers.get(old)!])));
+    this.askedInVain.set(new Set(known.flatMap(([site, old]) => (silent.has(old) ? site : []))));
   }
 
   stop(): void {
