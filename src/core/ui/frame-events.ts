@@ -2,5 +2,5 @@
 export const FRAME_HIDDEN = 'app-frame-hidden';
 export const FRAME_SHOWN = 'app-frame-shown';
 
-/** What the page around a frame is told when the user's sites are edited there. */
+/** Sent to the page around a frame when the user's sites were edited in the frame. */
 export const SITES_CHANGED = 'app-sites-changed';

@@ -152,7 +152,7 @@ export function asOld(card: SiteStatusItem): SiteStatusItem {
 
 const byNumber = new Intl.Collator('en', { numeric: true });
 
-/** In the order of the sites and their zones. */
+/** Returns the cards in the order of the user's sites and their zones. */
 export function inOrder(cards: readonly SiteStatusItem[]): readonly SiteStatusItem[] {
   return [...cards].sort((a, b) => a.index - b.index || byNumber.compare(a.serial, b.serial));
 }

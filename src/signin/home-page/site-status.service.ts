@@ -32,7 +32,7 @@ import {
 
 const EVERY_MS = 15_000;
 
-/** So long machines wait for the greenhouses, which may bring any number of cards above theirs. */
+/** Cards of machines wait at most so long for the greenhouses, which may bring any number of cards above them. */
 const HOUSES_MS = 5000;
 
 /** A site of the home page, with the way to its device. */
@@ -74,7 +74,7 @@ export class SiteStatusService {
   readonly sites = signal<readonly HomeSite[]>([]);
   private readonly held = signal<readonly SiteStatusItem[]>([]);
   private readonly awaitsHouses = signal(false);
-  /** Until then cards take their places in the user's order; afterwards each keeps the one that it has. */
+  /** False until the first cards are shown. New cards are sorted until then, and come last afterwards. */
   private readonly isShown = computed(() =>
     this.held().some(
       (card) => card.com_status && (isGreenhouse(card.uitype) || !this.awaitsHouses()),
@@ -165,7 +165,7 @@ export class SiteStatusService {
     this.refresh();
   }
 
-  /** Cards of the visit before stand as the user's list has them now, and each machine has its place from the start. */
+  /** Puts the cards of the last visit into the order of the user's list, with a place for each machine. */
   private begin(machines: readonly HomeSite[]): void {
     const cards = this.held().flatMap((card) => {
       const place = this.places.get(card.serias);
@@ -290,7 +290,7 @@ export class SiteStatusService {
     this.put(this.silentCards(sites));
   }
 
-  /** A site without any card gets one that says that it does not answer. */
+  /** Returns a card that says "no answer" for each site that has no card yet. */
   private silentCards(sites: readonly HomeSite[]): SiteStatusItem[] {
     const known = new Set(this.held().map((card) => card.serias));
     return sites

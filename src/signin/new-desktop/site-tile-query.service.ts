@@ -50,7 +50,7 @@ export class SiteTileQueryService {
     );
   }
 
-  /** What a site has told counts on, whatever the user calls it now. */
+  /** Keeps the answers of sites that are still in the list, also of renamed ones. */
   private takeOver(devices: readonly SiteRecord[]): void {
     const [answers, silent] = [this.answers(), this.silent()];
     const unnamed = (site: SiteRecord) => JSON.stringify({ ...site, name: '' });
