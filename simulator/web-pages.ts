@@ -40,7 +40,7 @@ const page = ({ zh, en }: Text) => `<!doctype html>
   </script>
 </html>`;
 
-/** What the cloud's host serves beside the app, by path. */
+/** The web pages beside the app that the cloud's host serves, by path. */
 export const WEB_PAGES: Readonly<Record<string, string>> = {
   '/pelquineditor/': page({
     zh: '在实际系统中，这里显示用网页编辑器绘制的画面。',

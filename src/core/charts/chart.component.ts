@@ -97,7 +97,7 @@ export class ChartComponent {
       const chart = this.chart();
       const option = this.option();
       if (!chart) {
-        // What could not be loaded gets another try with whatever is to be drawn next.
+        // A library that could not be loaded is asked for again with the next option.
         void load();
         return;
       }
