@@ -80,7 +80,7 @@ export class SiteStatusService {
       (card) => card.com_status && (isGreenhouse(card.uitype) || !this.awaitsHouses()),
     ),
   );
-  /** Those of sites that have not answered for long are marked as old. */
+  /** The cards to show. Those of sites that have long been silent are marked as old. */
   readonly cards = computed(() => {
     if (!this.isShown()) return [];
     const polls = this.polls().filter(({ polling }) => polling.isOld());
@@ -159,7 +159,7 @@ export class SiteStatusService {
       ...(first ? [first.device.local ? this.localHouse(first) : this.allHouses(greenhouses)] : []),
       ...devices.filter(isMachine).map((site) => this.machine(site)),
     ];
-    // Those of the visit before know how old their readings are.
+    // Unchanged sites keep their polling of the last visit, which knows how old the readings are.
     const known = new Map(this.polls().map((polling) => [polling.key, polling]));
     this.polls.set(fresh.map((polling) => known.get(polling.key) ?? polling));
     this.refresh();
@@ -181,7 +181,7 @@ export class SiteStatusService {
   /** The cloud answers for all greenhouses at once. When it fails, the last readings stay. */
   private allHouses(sites: readonly HomeSite[]): SitePolling {
     return this.pollingOf(sites, {
-      // It is asked for all of them, so this query gives way to no other.
+      // The query is not marked as polled: it serves all greenhouses, so it gives way to no other.
       ask: (group) => this.batch.query(CLOUD, sites, group),
       take: (reply) => {
         const zones = readBatch(reply);
@@ -263,7 +263,7 @@ export class SiteStatusService {
     const polling = new Polling<T>({
       everyMs: EVERY_MS,
       ask: () => {
-        // A query that the user did not want to wait for would hold up this one.
+        // An older query of the same site would hold up this one.
         this.transport.cancelRequestGroup(group);
         return ask(group);
       },
@@ -284,7 +284,7 @@ export class SiteStatusService {
     this.held.set(this.isShown() ? cards : inOrder(cards));
   }
 
-  /** Their cards are old from now on. */
+  /** Marks the cards of sites that did not answer as old, and gives those without a card one that says so. */
   private markSilent(sites: readonly HomeSite[]): void {
     this.markOld(sites);
     this.put(this.silentCards(sites));

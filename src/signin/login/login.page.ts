@@ -46,7 +46,7 @@ type Layout = 'mobile' | 'windows';
 type Server = 'nimbo' | 'localhouse' | 'localferti';
 type SignIn = (usercode: string, password: string, isWanted: () => boolean) => Promise<void>;
 
-/** A cloud that never answers must not lock the page. */
+/** After this time a sign-in is given up, so that a silent cloud does not lock the page. */
 const TIME_LIMIT_MS = 15_000;
 const SHORTEST = 6;
 
@@ -77,7 +77,7 @@ export class LoginPage {
   private readonly nav = inject(NavController);
 
   protected readonly uis = { login: textsOf(login), common: textsOf(common) };
-  /** The other language, as long as one has been chosen. */
+  /** The flag on the language button. Once a language has been chosen, it is that of the other one. */
   protected readonly language_pic = localStorage.getItem('language') === 'zh' ? 'en' : 'cn';
   protected readonly rights = RIGHTS_NOTICE;
   protected readonly longest = LONGEST_SIGN_IN;
@@ -89,7 +89,10 @@ export class LoginPage {
   protected readonly login_server = signal<Server>('nimbo');
   protected readonly usercode = signal('');
   protected readonly password = signal('');
-  /** In this visit, and perhaps before it began: a slow phone shows the fields earlier. Whoever has goes on. */
+  /**
+   * True once the user has typed, after which the remembered sign-in no longer fills the fields. A slow phone shows the
+   * fields before the visit begins, so this may be true from the start.
+   */
   private hasTyped = false;
   protected readonly userActive = signal(false);
   protected readonly pwdActive = signal(false);
@@ -109,7 +112,7 @@ export class LoginPage {
       });
   }
 
-  /** Whoever goes back while a sign-in runs does not want it any more. */
+  /** Gives up a sign-in that is under way: a user who leaves the page no longer wants it. */
   ionViewWillLeave(): void {
     this.hasTyped = false;
     this.signIns.cancel();
@@ -149,8 +152,8 @@ export class LoginPage {
   protected readonly changeLanguage = () => this.language.changeLanguage();
 
   /**
-   * A turned tablet or a resized window gets the layout that fits; what was typed stays. A keyboard that
-   * opens takes of the height only: that is no new window.
+   * Chooses the layout anew when the tablet is turned or the window resized. The typed text stays. An opening keyboard
+   * changes the height alone, and is ignored.
    */
   protected onResize(): void {
     if (this.width === innerWidth) return;
@@ -247,7 +250,7 @@ export class LoginPage {
     await this.openLocalDevice(device, password);
   }
 
-  /** The home page asks the device again and again, with the password of this sign-in. */
+  /** Opens the home page, and keeps the password for it: the home page signs in to the device again and again. */
   private async openLocalDevice(device: Device, password: string, data?: string): Promise<void> {
     await this.credentials.set('pwd', password, { session: true });
     await this.nav.navigateForward('home-page', {

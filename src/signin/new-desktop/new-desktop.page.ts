@@ -42,7 +42,7 @@ const newDesktop = {
 
 const PAGE_SIZE = 6;
 
-/** A page asks for the names by itself when it does not get them: who taps need not wait for a slow site. */
+/** A site's page opens without the names if they take longer than this, and then asks for them itself. */
 const NAMES_MS = 1000;
 
 /** The wall screen: the user's sites as tiles, and beside them what was chosen, in frames. */
@@ -77,7 +77,7 @@ export class NewDesktopPage implements OnDestroy {
   protected readonly uis = { ...textsOf(common), ...textsOf(newDesktop) };
   protected readonly company = COMPANY.zh;
 
-  /** The last one known, until it is read: one that comes in late would push the tiles from under the finger. */
+  /** The last known menu, until it is read again: one that appears late would push the tiles from under a finger. */
   protected readonly menu = signal<readonly MenuEntry[]>([]);
   protected readonly panel = signal<Panel>({ kind: 'custom', address: '' });
   /** The tile or menu entry whose pages are shown. */
@@ -157,12 +157,12 @@ export class NewDesktopPage implements OnDestroy {
     this.panel.set(menuPanel(entry, this.user));
   }
 
-  /** Not in a frame: who comes back finds the new sites here. */
+  /** Opens the site list as a page, not in the frame, so that the tiles are read anew on the way back. */
   protected manageSites(): void {
     void this.nav.navigateForward('manage-houses', { queryParams: { desktop: '1' } });
   }
 
-  /** On narrow screens it stands below the tiles, and may have been scrolled to the chart. */
+  /** Scrolls to the top of the panel, which stands below the tiles on narrow screens. */
   private showSide(): void {
     const side = this.side().nativeElement;
     side.scrollTop = 0;
@@ -199,14 +199,14 @@ export class NewDesktopPage implements OnDestroy {
   }
 
   /**
-   * While the site's names are asked for: its chart needs none, and the page of the site before must not go
-   * on taking commands.
+   * Shows the site's chart alone while its names are being read. The page of the previous site closes at once, so that
+   * it takes no commands beside the newly marked tile.
    */
   private showWithoutPage(panel: HousePanel): void {
     this.panel.set({ ...panel, page: '' });
   }
 
-  /** The series, "^" and the reply, for the page that opens; it asks by itself when there is none. */
+  /** Resolves to the series, "^" and the device's names for the page that opens, or to undefined on a failure. */
   private async askNames(device: Device): Promise<string | undefined> {
     try {
       const reply = await this.names.inquiry(device);
@@ -224,7 +224,7 @@ export class NewDesktopPage implements OnDestroy {
     return device;
   }
 
-  /** The user's sites have been edited in the frame beside the tiles. */
+  /** Reads the site list again after the user has edited it in the frame beside the tiles. */
   private readonly takeSites = () => {
     this.ionViewWillLeave();
     this.ionViewWillEnter();

@@ -21,7 +21,7 @@ export class SiteTileQueryService {
 
   readonly sites = signal<readonly SiteRecord[]>([]);
   readonly answers = signal<ReadonlyMap<SiteRecord, SiteAnswer>>(new Map());
-  /** Rounds are long here: whoever is asked in vain once is no longer taken to be as shown. */
+  /** Sites whose last query failed. The rounds are long here, so one failure already marks the values as old. */
   private readonly askedInVain = signal<ReadonlySet<SiteRecord>>(new Set());
   readonly silent = computed<ReadonlySet<SiteRecord>>(() => {
     const old = [...this.rounds()].filter(([, round]) => round.isOld()).map(([site]) => site);
@@ -30,7 +30,7 @@ export class SiteTileQueryService {
 
   start(sites: readonly SiteRecord[]): void {
     this.stop();
-    // What the sites have told stays, and is as old as it is.
+    // For an unchanged list the values stay, with their age.
     if (JSON.stringify(sites) !== JSON.stringify(this.sites())) this.follow(sites);
     this.rounds().forEach((round) => round.start());
   }
@@ -87,7 +87,7 @@ export class SiteTileQueryService {
     console.log(`query name config error, return code=${device.series}^${reply}`);
   }
 
-  /** None for weather stations, which answer nothing. */
+  /** Returns the query for a site, or undefined for a weather station, which answers none. */
   private queryFor(site: SiteRecord): (() => Promise<SiteAnswer>) | undefined {
     const device = polled(deviceOfSite(site));
     if (isGreenhouse(site.type)) return () => this.inquiryMoreDetail(device);
