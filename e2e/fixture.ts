@@ -31,9 +31,10 @@ function watchPerson(): void {
       const { clientX: x, clientY: y, detail } = event;
       const { tap } = person;
       let time = event.timeStamp;
-      // A step of its own is no half of a double tap, though the browser has scrolled to it faster than people do.
-      if (detail === 1 && tap && Math.hypot(x - tap.x, y - tap.y) < 30) {
-        time = Math.max(time, tap.time + 500);
+      // A step of its own is no half of a double tap, though the browser has scrolled to it faster than people do;
+      // a double tap is one, though a busy machine has taken long between its halves.
+      if (detail > 0 && tap && Math.hypot(x - tap.x, y - tap.y) < 30) {
+        time = detail === 1 ? Math.max(time, tap.time + 500) : Math.min(time, tap.time + 200);
         Object.defineProperty(event, 'timeStamp', { value: time });
       }
       person.tap = { time, x, y };
