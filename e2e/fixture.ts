@@ -54,6 +54,26 @@ function watchPerson(): void {
   }
 }
 
+/**
+ * Runs in each page before the app. On a busy machine the next step of a test may take many seconds: notices stay,
+ * and answers are waited for, so much longer. Tests of a time limit have the page's clock, which keeps it.
+ */
+function waitForSteps(): void {
+  const LONGER = 5;
+  const { setTimeout } = globalThis;
+  // Rounds of queries are shorter than the time limit for an answer.
+  const waitLonger = (work: () => void, ms = 0, ...given: []) =>
+    setTimeout(work, ms > 15_000 ? LONGER * ms : ms, ...given);
+  Object.assign(globalThis, { setTimeout: waitLonger });
+  Object.defineProperty(globalThis, 'notices', {
+    configurable: true,
+    set(own: { tell(text: string, ms: number): void }) {
+      const value = { tell: (text: string, ms: number) => own.tell(text, LONGER * ms) };
+      Object.defineProperty(globalThis, 'notices', { value });
+    },
+  });
+}
+
 interface Fixtures {
   /** By default readings stand still at their sample values; { frozen: false } lets them live. */
   simulation: SimulatorOptions;
@@ -87,6 +107,7 @@ export const test = base.extend<Fixtures>({
 
   context: async ({ context }, use) => {
     await context.addInitScript(watchPerson);
+    await context.addInitScript(waitForSteps);
     // Each step and each look waits until the app has drawn what the last step has changed: a box that is
     // still ticked for the rule before would count as ticked.
     context.on('page', (page) => {
