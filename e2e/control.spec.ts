@@ -379,7 +379,7 @@ test('a start switches on nothing that nobody chose here, and the screen shows t
   await press(page, '停止');
   await expect(page.getByRole('button', { name: '开始' })).toBeVisible();
   zone.relayBank = moving;
-  await expect(relay(page, '内网进')).toBeChecked({ timeout: 10_000 });
+  await expect(relay(page, '内网进')).toBeChecked();
 });
 
 for (const { what, leaves } of [

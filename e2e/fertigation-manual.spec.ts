@@ -195,10 +195,9 @@ for (const { route, chosen, start, code, refusal, told: text } of [
     simulator.neverAnswer(start);
     await button(page, '开始').click();
     await expect.poll(() => simulator.received(code).some((one) => start.test(one))).toBe(true);
-    simulator.intercept(code, { reply: refusal, times: 1 });
+    simulator.intercept(code, { reply: refusal });
     await tap(button(page, '停止'));
-    // Sooner than the start is given up.
-    await expect(page.locator('app-notice')).toContainText(text, { timeout: 8000 });
+    await expect(page.locator('app-notice')).toContainText(text);
     await expect(button(page, '停止')).toBeEnabled();
   });
 }

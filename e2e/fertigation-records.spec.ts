@@ -28,7 +28,9 @@ test('irrigations are listed by day and by month; a late answer changes nothing'
   const release = simulator.hold('460', { reply: 'S4602|late|20240501 10:20:30', times: 1 });
   await button(page, '查日表').click();
   await expect.poll(() => simulator.received('460')).toHaveLength(2);
-  await button(page, '查日表').click();
+  // No finger reaches it while the page is busy.
+  await button(page, '查日表').press('Enter');
+  await expect.poll(() => simulator.received('460')).toHaveLength(3);
   release();
   await late;
   await expect(page.getByText('late')).toHaveCount(0);

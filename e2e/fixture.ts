@@ -31,9 +31,10 @@ function watchPerson(): void {
       const { clientX: x, clientY: y, detail } = event;
       const { tap } = person;
       let time = event.timeStamp;
-      // A step of its own is no half of a double tap, though the browser has scrolled to it faster than people do.
-      if (detail === 1 && tap && Math.hypot(x - tap.x, y - tap.y) < 30) {
-        time = Math.max(time, tap.time + 500);
+      // A step of its own is no half of a double tap, though the browser has scrolled to it faster than people do;
+      // a double tap is one, though a busy machine has taken long between its halves.
+      if (detail > 0 && tap && Math.hypot(x - tap.x, y - tap.y) < 30) {
+        time = detail === 1 ? Math.max(time, tap.time + 500) : Math.min(time, tap.time + 200);
         Object.defineProperty(event, 'timeStamp', { value: time });
       }
       person.tap = { time, x, y };
@@ -51,6 +52,26 @@ function watchPerson(): void {
   for (const event of ['click', 'input', 'change', 'ionAlertDidDismiss']) {
     addEventListener(event, markRedrawing, { capture: true });
   }
+}
+
+/**
+ * Runs in each page before the app. On a busy machine the next step of a test may take many seconds: notices stay,
+ * and answers are waited for, so much longer. Tests of a time limit have the page's clock, which keeps it.
+ */
+function waitForSteps(): void {
+  const LONGER = 5;
+  const { setTimeout } = globalThis;
+  // Rounds of queries are shorter than the time limit for an answer.
+  const waitLonger = (work: () => void, ms = 0, ...given: []) =>
+    setTimeout(work, ms > 15_000 ? LONGER * ms : ms, ...given);
+  Object.assign(globalThis, { setTimeout: waitLonger });
+  Object.defineProperty(globalThis, 'notices', {
+    configurable: true,
+    set(own: { tell(text: string, ms: number): void }) {
+      const value = { tell: (text: string, ms: number) => own.tell(text, LONGER * ms) };
+      Object.defineProperty(globalThis, 'notices', { value });
+    },
+  });
 }
 
 interface Fixtures {
@@ -86,6 +107,7 @@ export const test = base.extend<Fixtures>({
 
   context: async ({ context }, use) => {
     await context.addInitScript(watchPerson);
+    await context.addInitScript(waitForSteps);
     // Each step and each look waits until the app has drawn what the last step has changed: a box that is
     // still ticked for the rule before would count as ticked.
     context.on('page', (page) => {

@@ -193,28 +193,6 @@ test('a command of the menu or the screen arrives and the screen follows', async
   await expect(page.getByText('没有收到应答')).toBeVisible();
 });
 
-test('what is tapped while a command is under way goes in its turn, also when the page is left', async ({
-  page,
-  simulator,
-}) => {
-  const path = 'config/menu.properties';
-  const stop = 'menu.4.name=关泵^menu.4.file={{0.2}}_0,^#$';
-  const menu = simulator.readFile(PRO, path)!;
-  simulator.writeFile(PRO, path, menu.replace('size=3', 'size=4').replace('#$', stop));
-  const release = simulator.hold({ code: '462' }, { times: 1 });
-  await page.goto(address(PRO));
-  for (const name of ['开泵', '开泵', '关泵', '手动']) {
-    await page.getByRole('button', { name: '菜单' }).click();
-    await page.locator('ion-popover').getByRole('button', { name, exact: true }).click();
-    await expect(page.locator('ion-popover')).toBeHidden();
-  }
-  await expect(page).toHaveURL(/manual-command/);
-  expect(simulator.received('462')).toEqual(['462|admin|{{0.2}}_15,']);
-  release();
-  const all = ['462|admin|{{0.2}}_15,', '462|admin|{{0.2}}_0,'];
-  await expect.poll(() => simulator.received('462')).toEqual(all);
-});
-
 test('a menu that broke off is read again when it is opened next', async ({ page, simulator }) => {
   const heal = simulator.answerCut({ code: '010', message: /menu\.properties/ });
   await page.goto(address(PRO));

@@ -116,6 +116,30 @@ test('what was tapped is sent, though the page was left while it waited', async 
   await expect(page.getByText('一号温室-1区 手动控制: 操作未成功')).toBeVisible();
 });
 
+test('what is tapped while a command is under way goes in its turn, also when the page is left', async ({
+  page,
+  simulator,
+}) => {
+  await signedIn(page);
+  const { series } = EDITIONS.pro;
+  const path = 'config/menu.properties';
+  const stop = 'menu.4.name=关泵^menu.4.file={{0.2}}_0,^#$';
+  const menu = simulator.readFile(series, path)!;
+  simulator.writeFile(series, path, menu.replace('size=3', 'size=4').replace('#$', stop));
+  const release = simulator.hold({ code: '462' }, { times: 1 });
+  await page.goto(address('house-detail', 1, { series, type: '3' }));
+  for (const name of ['开泵', '开泵', '关泵', '手动']) {
+    await page.getByRole('button', { name: '菜单' }).click();
+    await page.locator('ion-popover').getByRole('button', { name, exact: true }).click();
+    await expect(page.locator('ion-popover')).toBeHidden();
+  }
+  await expect(page).toHaveURL(/manual-command/);
+  expect(simulator.received('462')).toEqual(['462|admin|{{0.2}}_15,']);
+  release();
+  const all = ['462|admin|{{0.2}}_15,', '462|admin|{{0.2}}_0,'];
+  await expect.poll(() => simulator.received('462')).toEqual(all);
+});
+
 test('what moves bears the names that its controller tells now, or is locked', async ({
   page,
   simulator,
