@@ -31,8 +31,8 @@ function watchPerson(): void {
       const { clientX: x, clientY: y, detail } = event;
       const { tap } = person;
       let time = event.timeStamp;
-      // A step of its own is no half of a double tap, though the browser has scrolled to it faster than people do;
-      // a double tap is one, though a busy machine has taken long between its halves.
+      // Two steps of a test are two taps, though the browser may be faster than people are. The halves of a double
+      // click (`detail` 2) are a double tap, though a busy machine may take long between them.
       if (detail > 0 && tap && Math.hypot(x - tap.x, y - tap.y) < 30) {
         time = detail === 1 ? Math.max(time, tap.time + 500) : Math.min(time, tap.time + 200);
         Object.defineProperty(event, 'timeStamp', { value: time });
@@ -55,13 +55,13 @@ function watchPerson(): void {
 }
 
 /**
- * Runs in each page before the app. On a busy machine the next step of a test may take many seconds: notices stay,
- * and answers are waited for, so much longer. Tests of a time limit have the page's clock, which keeps it.
+ * Runs in each page before the app. On a busy machine the next step of a test may take many seconds, so notices stay
+ * longer, and so does the wait for answers. Tests of a time limit install the page's clock, which keeps real times.
  */
 function waitForSteps(): void {
   const LONGER = 5;
   const { setTimeout } = globalThis;
-  // Rounds of queries are shorter than the time limit for an answer.
+  // Timers this long are time limits for answers, or rare rounds of queries.
   const waitLonger = (work: () => void, ms = 0, ...given: []) =>
     setTimeout(work, ms > 15_000 ? LONGER * ms : ms, ...given);
   Object.assign(globalThis, { setTimeout: waitLonger });
