@@ -15,8 +15,12 @@ const ZONE = new URLSearchParams({
 async function drawn(page: Page, chart: string): Promise<string[][]> {
   const picture = page.getByRole('img', { name: chart });
   const { width } = (await picture.boundingBox())!;
-  await picture.click({ position: { x: width - 149, y: 29 } });
   const table = picture.locator('textarea');
+  // The chart stands there before it is drawn, and has no button until then.
+  await expect(async () => {
+    await picture.click({ position: { x: width - 149, y: 29 } });
+    await expect(table).toBeVisible({ timeout: 1000 });
+  }).toPass();
   const text = await table.inputValue();
   await picture.getByText('关闭', { exact: true }).click();
   return text.split('\n').map((line) => line.split('\t'));
