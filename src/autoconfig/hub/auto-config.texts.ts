@@ -25,6 +25,7 @@ export const auto_config = {
     'The configuration on the device was changed after you read it (version # → #). Saving yours would overwrite that.',
   ],
   reload: ['重新装入配置', 'Read the configuration again'],
+  notListed: ['未能读取配置清单', 'The list of configurations could not be read'],
   replaced: ['尚未提交的修改会丢失', 'Changes that were not submitted are lost'],
   waiting: [
     '这里有之前修改过、尚未提交的配置',

@@ -45,6 +45,7 @@ export class TemplateConfigPage {
   };
   protected readonly nav = inject(NavController);
 
+  protected readonly uis = textsOf(auto_config);
   protected readonly title = signal('');
   protected readonly screen = signal<TemplateScreen | undefined>(undefined);
   protected readonly reading = new Reading();
@@ -104,7 +105,7 @@ export class TemplateConfigPage {
       ),
     );
     if (!loaded) return;
-    const { replaced } = textsOf(auto_config);
+    const { replaced } = this.uis;
     if (this.store.isUnsubmitted() && !(await this.page.ask(name, replaced))) return;
     try {
       this.store.replace(readTemplate(loaded.value, this.store));

@@ -35,7 +35,7 @@ export function todayOption(curves: Curves, day: string): ChartOption {
     xAxis: {
       type: 'category',
       data: times.map((time) => day + time),
-      // All of them are of today.
+      // All readings are of today, so the labels leave out the date.
       axisLabel: { formatter: (moment: string) => moment.slice(day.length) },
     },
     yAxis: { type: 'value' },

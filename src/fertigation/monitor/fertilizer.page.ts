@@ -121,7 +121,7 @@ export class FertilizerPage {
   private shown?: { device: Device; json: string };
   // Where the page was opened from holds until it closes: pages that lead back to it do not say it.
   private fromDashboard = false;
-  /** The frame's own address tells it, however often the page in it is loaded anew. */
+  /** True in a frame that was opened for this page. The frame's address still tells so after the page was reloaded. */
   private readonly embedded = signal(
     !!frameElement?.getAttribute('src')?.includes('#/fertilizer?'),
   );
